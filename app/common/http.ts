@@ -1,0 +1,127 @@
+import type { AppCalls } from '#contract/calls'
+import type { Answer, DataOf, Sent } from '#contract/call'
+import { clearStored } from '@/kit/storage'
+import { ask, showToast } from '@/kit/messages'
+import { openPage, relaunch } from '@/kit/pages'
+import { request, type Reply } from '@/kit/request'
+import { appServer, shopServer } from '@/settings'
+import { useSession } from './session'
+
+type Method = 'get' | 'post'
+type Path = keyof AppCalls
+
+/** What may be called without a session. */
+const openPaths = new Set([
+  'user/login',
+  'user/wxlogin',
+  'user/register',
+  'user/index',
+  'user/wechatuser',
+  'user/univerify',
+  'user/appwxlogin',
+  'common/check',
+  'common/idea',
+  'common/addidea',
+  'user/sendcaptcha',
+  'user/captchalogin',
+])
+
+const shopRoots: Record<string, string> = {
+  jtt: `${shopServer}/api/jtt/`,
+  tb: `${shopServer}/api/dataoke/`,
+  pdd: `${shopServer}/api/vendor/`,
+  mzk: `${shopServer}/api/mzktask/`,
+}
+
+/** The request's own data chooses the server. */
+function rootFor(data: Record<string, unknown>) {
+  const { platform } = data
+  if (platform === undefined || platform === null) return `${shopServer}/api/`
+  return shopRoots[String(platform)] ?? `${appServer}/api/`
+}
+
+const session = useSession()
+const never = () => new Promise<never>(() => {})
+
+function transport(path: string, method: Method, data: Record<string, unknown>) {
+  return request(rootFor(data) + path, {
+    method: method.toUpperCase() as 'GET' | 'POST',
+    data,
+    header: {
+      'content-type': 'application/json; charset=UTF-8',
+      Accept: 'application/json, text/plain, */*',
+      Token: session.userInfo.value.token || '',
+      'X-Requested-With': 'XMLHttpRequest',
+    },
+  })
+}
+
+/**
+ * Calls a server and reacts to failures itself: a lapsed session leads to the login page, a failed server is
+ * told in a modal. Resolves with the answer, whose `code` the caller checks; rejects after a failure that the
+ * user has been told of, and when no answer came.
+ */
+export async function $http<P extends Path>(path: P, method: Method, data: Sent<AppCalls[P]>) {
+  if (!openPaths.has(path) && !session.hasLogin.value) {
+    showToast('登陆失效', { duration: 2000 })
+    setTimeout(() => void relaunch('/pages/login/login'), 500)
+    return never()
+  }
+  const reply = await transport(path, method, data)
+  return (await (reply.statusCode === 200 ? readBody(reply) : fail(reply))) as Answer<DataOf<AppCalls[P]>>
+}
+
+const messageOf = (body: unknown) => {
+  const msg = (body as { msg?: unknown } | null)?.msg
+  return typeof msg === 'string' ? msg : undefined
+}
+
+const tell = (content: string) => void ask({ content, cancel: false })
+
+function fail(reply: Reply) {
+  const { statusCode, data } = reply
+  if (statusCode >= 400 && statusCode <= 402 && session.lapse()) {
+    showToast(`登陆失效${statusCode}`, { duration: 2000 })
+    clearStored()
+    void relaunch('/pages/login/login')
+    return never()
+  }
+  tell(messageOf(data) ?? (statusCode === 501 ? '数据格式错误' : `${statusCode}数据格式错误`))
+  throw reply
+}
+
+/** Only the shop server answers a `status`. */
+function readBody(reply: Reply) {
+  const body = reply.data as { status?: number } | null
+  const status = body?.status ?? 1
+  const msg = messageOf(body)
+
+  if (status === -10020) {
+    showToast('请先设置支付密码', { duration: 3000 })
+    setTimeout(() => {
+      const page = openPage('/pages/user/userinfo_edit/userinfo_edit', { query: { type: 'paypwd' } })
+      page.catch((error: Error) => showToast(error.message))
+    }, 3000)
+    throw reply
+  }
+  if (status === -10000) {
+    session.logout()
+    clearStored()
+    showToast('token失效重新登录', { duration: 3000 })
+  }
+  if (status < 1 && msg) {
+    tell(msg)
+    if (status !== -10010) throw reply
+  }
+  return body
+}
+
+/**
+ * Calls the app server and leaves every reaction to the caller: resolves with the answer of a working server,
+ * rejects for anything else.
+ */
+export async function direct<P extends Path>(path: P, method: Method, data: Sent<AppCalls[P]>) {
+  const reply = await transport(path, method, { platform: 'myapp', ...data })
+  if (reply.statusCode !== 200) throw reply
+  return reply.data as Answer<DataOf<AppCalls[P]>>
+}

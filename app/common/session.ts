@@ -1,0 +1,53 @@
+import type { UserInfo } from '#contract/user'
+import { readStored, removeStored, writeStored } from '@/kit/storage'
+import { computed, shallowRef } from 'vue'
+
+declare module '@/kit/storage' {
+  interface StoredRecords {
+    userInfo: UserInfo
+  }
+}
+
+// The signed-in session of the whole app, mirrored in storage so that it survives a restart.
+
+const held = shallowRef<UserInfo | undefined>(readStored('userInfo'))
+const nobody = {} as UserInfo
+
+/** Set by the first answer that calls the session lapsed, so that one relaunch is enough. */
+let lapsed = false
+
+function login(record: UserInfo) {
+  lapsed = false
+  held.value = record
+  writeStored('userInfo', record)
+}
+
+function logout() {
+  held.value = undefined
+  removeStored('userInfo')
+}
+
+/** Merges fresh fields into the record. An answer for a user who has left since is dropped. */
+function changeInfo(record: Partial<UserInfo>) {
+  if (!held.value || (record.waste_id ?? held.value.waste_id) !== held.value.waste_id) return
+  held.value = { ...held.value, ...record }
+  writeStored('userInfo', held.value)
+}
+
+const session = {
+  hasLogin: computed(() => held.value !== undefined),
+  /** The own record; empty while nobody is signed in. */
+  userInfo: computed(() => held.value ?? nobody),
+  login,
+  logout,
+  changeInfo,
+  /** True for the first answer that finds the session lapsed. */
+  lapse() {
+    if (lapsed) return false
+    lapsed = true
+    held.value = undefined
+    return true
+  },
+}
+
+export const useSession = () => session

@@ -1,0 +1,123 @@
+import { computed, reactive, ref } from 'vue'
+
+// What the phone shows over all pages: one toast, one loading mask, and one question at a time.
+
+interface ToastOptions {
+  duration?: number
+  icon?: 'none' | 'success' | 'error'
+  /** Blocks touches while the toast shows. */
+  mask?: boolean
+}
+
+export const toast = ref<{ text: string } & Required<ToastOptions>>()
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Shows a short text. A new toast takes the place of the old one; one without text shows nothing. */
+export function showToast(text: string | null | undefined, options: ToastOptions = {}) {
+  if (!text) return
+  const { duration = 1500, icon = 'none', mask = false } = options
+  toast.value = { text, duration, icon, mask }
+  clearTimeout(toastTimer)
+  toastTimer = setTimeout(() => (toast.value = undefined), duration)
+}
+
+export const mask = ref<{ text: string }>()
+
+/** Covers the phone until `hideMask`. */
+export function showMask(text = '') {
+  mask.value = { text }
+}
+
+export function hideMask() {
+  mask.value = undefined
+}
+
+export interface Question {
+  id: number
+  /** How it is drawn: the app's modal, the system's alert, a list of actions, or a sheet of another app. */
+  look: 'modal' | 'alert' | 'actions' | 'outside'
+  title: string
+  content: string
+  /** Who asks, on an `outside` sheet. */
+  app: string
+  choices: string[]
+  /** The place of the choice that stands for "no", and for the back key. -1: there is none. */
+  cancel: number
+  answer: (choice: number) => void
+}
+
+const questions = reactive<Question[]>([])
+export const question = computed(() => questions[0])
+let lastQuestion = 0
+
+function put(asked: Pick<Question, 'look' | 'choices'> & Partial<Question>) {
+  return new Promise<number>((resolve) => {
+    const id = ++lastQuestion
+    questions.push({
+      title: '',
+      content: '',
+      app: '',
+      cancel: -1,
+      ...asked,
+      id,
+      answer(choice) {
+        const place = questions.findIndex((question) => question.id === id)
+        if (place < 0) return
+        questions.splice(place, 1)
+        resolve(choice)
+      },
+    })
+  })
+}
+
+/** A modal with a question; resolves true when the user confirms. With `cancel` false it only tells. */
+export async function ask(options: {
+  title?: string
+  content: string
+  confirm?: string
+  cancel?: string | false
+}) {
+  const { title = '', content, confirm = '确定', cancel = '取消' } = options
+  if (cancel === false) return (await put({ look: 'modal', title, content, choices: [confirm] })) === 0
+  return (await put({ look: 'modal', title, content, choices: [cancel, confirm], cancel: 0 })) === 1
+}
+
+/** The system's own alert; resolves when the user has confirmed it. */
+export async function alertText(content: string) {
+  await put({ look: 'alert', content, choices: ['确定'] })
+}
+
+/** A list of actions that slides in from below; resolves with the chosen place, or -1. */
+export const choose = (choices: string[]) => put({ look: 'actions', choices })
+
+/**
+ * Stands for what a browser lacks: a question of the system or of another app, drawn as a plain sheet
+ * that says it is simulated. The back key answers with the last choice.
+ */
+export async function askOutside<Value>(asked: {
+  app: string
+  title: string
+  text?: string
+  choices: { text: string; value: Value }[]
+}) {
+  const { app, title, text = '', choices } = asked
+  const cancel = choices.length - 1
+  const chosen = await put({
+    look: 'outside',
+    app,
+    title,
+    content: text,
+    choices: choices.map((choice) => choice.text),
+    cancel,
+  })
+  return (choices[chosen] ?? choices[cancel]!).value
+}
+
+/** The back key answers an open question before it reaches the page. */
+export function cancelQuestion() {
+  const asked = question.value
+  if (!asked) return false
+  if (asked.look === 'actions') asked.answer(-1)
+  else if (asked.cancel >= 0) asked.answer(asked.cancel)
+  return true
+}

@@ -1,0 +1,236 @@
+import {
+  computed,
+  inject,
+  markRaw,
+  nextTick,
+  onMounted,
+  onUnmounted,
+  reactive,
+  ref,
+  shallowReactive,
+  watch,
+  type Component,
+  type InjectionKey,
+} from 'vue'
+import { device } from './device'
+import { cancelQuestion, mask } from './messages'
+
+// The page stack. Opening a page makes a new instance; covered pages stay alive, hidden.
+// A page's setup is its load hook and finds the query in `pageQuery()`; Vue's `onUnmounted` is its unload
+// hook. All other hooks are below.
+
+export interface TitleButton {
+  side: 'left' | 'right'
+  /** A text, or a glyph of the icon font `font`. */
+  text: string
+  font?: 'iconfont' | 'yticon'
+  dot?: boolean
+  signType?: string
+}
+
+export type Animation = 'slide-in-right' | 'slide-in-bottom' | 'fade-in' | 'none'
+
+/** One row of the route table: a page and the window that the phone opens for it. */
+export interface Route {
+  path: string
+  title?: string
+  /** 'own': the page draws its own header. 'transparent': the bar lies over the page. */
+  bar?: 'own' | 'transparent'
+  barColor?: string
+  barTextColor?: string
+  buttons?: TitleButton[]
+  /** The placeholder of a search field that only reports taps. */
+  search?: string
+  pullDown?: true
+  animation?: Animation
+  /** The page shrinks when the keyboard opens. */
+  resizes?: true
+  noBounce?: true
+  noScrollbar?: true
+  noBackSwipe?: true
+}
+
+export interface Page {
+  id: number
+  route: Route
+  query: Record<string, string>
+  title: string
+  animation: Animation
+  component: Component
+  /** What the page exposes to the page above it. */
+  instance: Record<string, unknown> | null
+  backKey: (() => boolean | void)[]
+  pullDown: (() => unknown)[]
+  reachBottom: (() => void)[]
+  scroll: ((top: number) => void)[]
+  titleButton: ((button: TitleButton & { index: number }) => void)[]
+  titleSearch: (() => void)[]
+}
+
+type Query = Record<string, string | number>
+interface OpenOptions {
+  /** Encoded here, decoded for `pageQuery`, and nowhere else. */
+  query?: Query
+  animation?: Animation
+}
+
+let routes: Route[] = []
+let loaders: Record<string, () => Promise<{ default: Component }>> = {}
+let lastId = 0
+
+export const pages = shallowReactive<Page[]>([])
+/** The address of the page that is being fetched. */
+export const opening = ref('')
+/** How pages move at the next change of the stack. */
+export const movement = ref<Animation>('none')
+
+export const topPage = () => pages.at(-1)
+
+/** The route table, and for each built page the function that fetches it. */
+export function definePages(table: Route[], built: typeof loaders) {
+  routes = table
+  loaders = built
+}
+
+export const isBuilt = (path: string) => path in loaders
+
+async function makePage(address: string, options: OpenOptions): Promise<Page> {
+  const url = new URL(address.replace(/^\/?/, '/'), 'app://phone')
+  const path = url.pathname.slice(1)
+  const route = routes.find((route) => route.path === path)
+  const load = loaders[path]
+  if (!route || !load) throw new Error('该页面暂未开放')
+
+  const query = Object.fromEntries(url.searchParams)
+  for (const [name, value] of Object.entries(options.query ?? {})) query[name] = String(value)
+
+  opening.value = address
+  try {
+    const { default: component } = await load()
+    return reactive<Page>({
+      id: ++lastId,
+      route: markRaw(route),
+      query,
+      title: route.title ?? '',
+      animation: options.animation ?? route.animation ?? 'slide-in-right',
+      component: markRaw(component),
+      instance: null,
+      backKey: [],
+      pullDown: [],
+      reachBottom: [],
+      scroll: [],
+      titleButton: [],
+      titleSearch: [],
+    })
+  } catch {
+    throw new Error('页面加载失败，请检查网络后重试')
+  } finally {
+    opening.value = ''
+  }
+}
+
+async function changeStack(animation: Animation, change: () => void) {
+  movement.value = animation
+  change()
+  await nextTick()
+}
+
+/** Opens a page on top of the stack. Rejects with a message for the user when it can't. */
+export async function openPage(address: string, options: OpenOptions = {}) {
+  // The second tap of a double tap.
+  if (opening.value === address) return
+  const page = await makePage(address, options)
+  await changeStack(page.animation, () => pages.push(page))
+}
+
+/** Puts a page in the place of the top one. */
+export async function replacePage(address: string, options: OpenOptions = {}) {
+  const page = await makePage(address, options)
+  await changeStack('none', () => pages.splice(-1, 1, page))
+}
+
+/** Closes all pages and opens one. */
+export async function relaunch(address: string, options: OpenOptions = {}) {
+  const page = await makePage(address, options)
+  await changeStack('none', () => pages.splice(0, pages.length, page))
+}
+
+/** Closes the top pages; the last one stays. */
+export function goBack(steps = 1) {
+  const top = topPage()
+  if (!top || pages.length === 1) return
+  void changeStack(top.animation, () => pages.splice(Math.max(1, pages.length - steps)))
+}
+
+/** What the page below the top one exposes with `defineExpose`. */
+export const pageBelow = () => pages.at(-2)?.instance ?? undefined
+
+/** The phone's back key: the page may keep it for itself, the last page leaves the app. */
+export function pressBackKey(leaveApp: () => void) {
+  if (mask.value || cancelQuestion()) return
+  const page = topPage()
+  if (page?.backKey.toReversed().some((stay) => stay())) return
+  if (pages.length > 1) goBack()
+  else leaveApp()
+}
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+/** The page that the calling component belongs to. */
+export function usePage() {
+  const page = inject(pageKey)
+  if (!page) throw new Error('Only a page has page hooks')
+  return page
+}
+
+/** The query that the page was opened with, decoded. */
+export const pageQuery = <Name extends string>() => usePage().query as Partial<Record<Name, string>>
+
+/** Sets the text of the page's title bar. */
+export function usePageTitle() {
+  const page = usePage()
+  return (title: string) => {
+    page.title = title
+  }
+}
+
+/** True while the user can see the page: no other page covers it, and the app is open. */
+export function usePageShown() {
+  const page = usePage()
+  return computed(() => topPage()?.id === page.id && device.app_open)
+}
+
+/** Runs when the page has loaded, and each time it comes back into view. */
+export function onPageShow(hook: () => void) {
+  const shown = usePageShown()
+  onMounted(() => watch(shown, (now) => now && hook(), { immediate: true }))
+}
+
+/** Runs when another page covers this one or the app goes to the background, not when the page closes. */
+export function onPageHide(hook: () => void) {
+  const page = usePage()
+  const shown = usePageShown()
+  watch(shown, (now) => {
+    if (!now && pages.some(({ id }) => id === page.id)) hook()
+  })
+}
+
+type Hooks = 'backKey' | 'pullDown' | 'reachBottom' | 'scroll' | 'titleButton' | 'titleSearch'
+
+function hookOf<Name extends Hooks>(name: Name) {
+  return (hook: Page[Name][number]) => {
+    const hooks = usePage()[name] as unknown[]
+    hooks.push(hook)
+    onUnmounted(() => hooks.splice(hooks.indexOf(hook), 1))
+  }
+}
+
+/** The hook answers true to keep the page open. The latest one is asked first. */
+export const onBackKey = hookOf('backKey')
+/** Only on routes with `pullDown`. The refresh sign stays until the hook's promise ends. */
+export const onPullDown = hookOf('pullDown')
+export const onReachBottom = hookOf('reachBottom')
+export const onPageScroll = hookOf('scroll')
+export const onTitleButton = hookOf('titleButton')
+/** A tap on the title bar's search field. */
+export const onTitleSearch = hookOf('titleSearch')

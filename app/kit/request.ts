@@ -1,0 +1,69 @@
+import { device } from './device'
+
+/** A request without an answer fails after this time. */
+const timeout = 60_000
+
+export interface Reply {
+  statusCode: number
+  /** Parsed from JSON; a body that is not JSON stays text. */
+  data: unknown
+}
+
+export class NoAnswer extends Error {
+  constructor() {
+    super('网络连接失败，请检查网络后重试')
+  }
+}
+
+interface RequestOptions {
+  method?: 'GET' | 'POST'
+  /** The query of a GET, the JSON body of a POST. */
+  data?: Record<string, unknown>
+  header?: Record<string, string>
+}
+
+function withQuery(url: string, data: Record<string, unknown>) {
+  const query = new URLSearchParams()
+  for (const [name, value] of Object.entries(data))
+    if (value !== undefined && value !== null)
+      query.set(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
+  return query.size ? `${url}?${query}` : url
+}
+
+/** Sends a request; resolves with any HTTP answer and rejects with `NoAnswer` when there is none. */
+export async function request(url: string, { method = 'GET', data = {}, header = {} }: RequestOptions = {}) {
+  return method === 'GET'
+    ? send(withQuery(url, data), { headers: header })
+    : send(url, { method, headers: header, body: JSON.stringify(data) })
+}
+
+/** Sends a file as the multipart field "file". */
+export function upload(
+  url: string,
+  file: Blob,
+  { data = {}, header = {} }: { data?: Record<string, string>; header?: Record<string, string> } = {},
+) {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(data)) form.set(name, value)
+  form.set('file', file, file instanceof File ? file.name : 'file')
+  return send(url, { method: 'POST', headers: header, body: form })
+}
+
+async function send(url: string, init: RequestInit): Promise<Reply> {
+  if (!device.network) throw new NoAnswer()
+  try {
+    const response = await fetch(url, { ...init, signal: AbortSignal.timeout(timeout) })
+    return { statusCode: response.status, data: parse(await response.text()) }
+  } catch {
+    // Whatever kept the answer away, callers can only tell that there is none.
+    throw new NoAnswer()
+  }
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}

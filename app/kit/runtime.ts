@@ -1,0 +1,40 @@
+import { device } from './device'
+import { phoneName } from './phone'
+import { openPage, pressBackKey } from './pages'
+import { showToast } from './messages'
+
+let running = true
+
+/** Ends the app; the phone shows its home screen. */
+export function quitApp() {
+  running = false
+  device.app_open = false
+}
+
+export const restartApp = () => location.reload()
+
+/** A tap on the app's icon: an app in the background comes back, an ended one starts anew. */
+export function openApp() {
+  if (running) device.app_open = true
+  else restartApp()
+}
+
+/** What the desk can do to a phone, beyond changing its device record. */
+export type DeskCommand = { open: string } | { back: true } | { restart: true }
+
+/** The browser's back button is the phone's back key: one history entry lies in wait for it. */
+export function listenToPhone() {
+  device.app_open = true
+  history.pushState(null, '')
+  window.addEventListener('popstate', () => {
+    if (!device.app_open) return
+    history.pushState(null, '')
+    pressBackKey(quitApp)
+  })
+
+  new BroadcastChannel(`wenlo/${phoneName}`).onmessage = ({ data }: MessageEvent<DeskCommand>) => {
+    if ('restart' in data) restartApp()
+    else if ('back' in data) pressBackKey(quitApp)
+    else openPage(data.open).catch((error: Error) => showToast(error.message))
+  }
+}

@@ -1,0 +1,39 @@
+import { phoneName } from './phone'
+
+/**
+ * The keys an app stores, with the type of their values. Whoever owns a key declares it:
+ *
+ *     declare module '@/kit/storage' {
+ *       interface StoredRecords { chat_record: ChatRecord }
+ *     }
+ */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type -- filled by declaration merging
+export interface StoredRecords {}
+
+type Key = keyof StoredRecords & string
+
+const prefix = `wenlo/${phoneName}/app/`
+
+export function readStored<K extends Key>(key: K): StoredRecords[K] | undefined {
+  const text = localStorage.getItem(prefix + key)
+  return text === null ? undefined : (JSON.parse(text) as StoredRecords[K])
+}
+
+export function writeStored<K extends Key>(key: K, value: StoredRecords[K]) {
+  localStorage.setItem(prefix + key, JSON.stringify(value))
+}
+
+export function removeStored(key: Key) {
+  localStorage.removeItem(prefix + key)
+}
+
+/** Removes all that the app stored on this phone; the phone's own state stays. */
+export function clearStored() {
+  for (const key of Object.keys(localStorage)) if (key.startsWith(prefix)) localStorage.removeItem(key)
+}
+
+/** How many bytes the app's stored records take. */
+export function storedSize() {
+  const keys = Object.keys(localStorage).filter((key) => key.startsWith(prefix))
+  return keys.reduce((size, key) => size + new Blob([key, localStorage.getItem(key) ?? '']).size, 0)
+}

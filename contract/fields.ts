@@ -1,0 +1,29 @@
+import { z } from 'zod'
+
+// A GET sends every value as text, so numbers are taken in both forms.
+
+const digits = z
+  .string()
+  .regex(/^-?\d+$/)
+  .transform(Number)
+
+export const whole = z.union([z.number(), digits]).pipe(z.number().int())
+export const amount = z
+  .union([
+    z.number(),
+    z
+      .string()
+      .regex(/^\d+(\.\d+)?$/)
+      .transform(Number),
+  ])
+  .pipe(z.number().nonnegative())
+/** The public number of a user. */
+export const wasteId = whole.pipe(z.number().positive())
+export const flag = whole.pipe(z.union([z.literal(0), z.literal(1)]))
+export const text = z.string()
+
+/** A paged list is asked for a `page`, counted from 1, of `pagesize` rows. */
+export const paging = {
+  page: whole.pipe(z.number().min(1)).default(1),
+  pagesize: whole.pipe(z.number().min(1).max(100)).default(10),
+}

@@ -1,0 +1,5 @@
+import { call } from './call'
+
+export const letterCalls = {
+  'letter/unread': call<number>()({}),
+}

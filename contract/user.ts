@@ -1,0 +1,78 @@
+import { call, openCall } from './call'
+import { text } from './fields'
+
+export interface Settings {
+  /** 1: a new chat message plays a sound. */
+  prompt_sound: number
+  /** The youth-mode password, enciphered. */
+  young_password: string
+  is_hide_card: number
+  is_hide_trends: number
+  is_hide_care_all: number
+  is_hide_personality: number
+  is_hide_area: number
+}
+
+/** What everybody may see of a user. */
+export interface PublicProfile {
+  /** The public number: the user in every request, chat, follow and share code. */
+  waste_id: number
+  nickname: string
+  /** A path in the bucket, like all pictures of a profile. */
+  avatar: string
+  /** 0 not given, 1 female, 2 male. */
+  gender: number
+  personal_center_bj: string
+  /** JSON text of the tag in use; empty when none. */
+  use_label: string
+  /** JSON text of the voice introduction; empty when none. */
+  sound_video: string
+  /** 0 not submitted, -1 refused, 1 submitted, 2 verified. */
+  real_authentication: number
+}
+
+/** The signed-in user's own record. */
+export interface UserInfo extends PublicProfile {
+  token: string
+  /** The internal number, which the shop pages send. */
+  id: number
+  openid: string
+
+  nickname_wechat: string
+  nickname_free_count: number
+  sound_video_count: number
+  mobile: string
+
+  /** 1: a phone number is bound. */
+  state: number
+  mobile_change: number
+  /** 1: youth mode is on. */
+  young_type: number
+  recommend_first_login: number
+  sets: Partial<Settings>
+
+  /** Followed users. */
+  cares: number[]
+  /** Liked posts, videos and map messages, and collected videos. */
+  thumbs: number[]
+  thumbsvideo: number[]
+  thumbsmap: number[]
+  collectionvideo: number[]
+}
+
+export const userCalls = {
+  'user/sendcaptcha': openCall<null>()({ mobile: text, event: text }),
+  'user/captchalogin': openCall<{ userinfo: UserInfo }>()({ mobile: text, captcha: text }),
+  /** `password` is enciphered. */
+  'user/login': openCall<{ userinfo: UserInfo }>()({ account: text, password: text }),
+  'user/review': call<{ userinfo: UserInfo }>()({}),
+  /** Registers the phone for push messages under its client id. */
+  'user/savecid': call<null>()({
+    cid: text.min(1),
+    device_id: text.default(''),
+    device_brand: text.default(''),
+    oaid: text.default(''),
+    device_model: text.default(''),
+    rom_name: text.default(''),
+  }),
+}

@@ -1,0 +1,28 @@
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import Components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vite'
+
+/** 750rpx are the window's width. */
+const rpxToVw = {
+  postcssPlugin: 'rpx-to-vw',
+  Declaration(declaration: { value: string }) {
+    if (declaration.value.includes('rpx'))
+      declaration.value = declaration.value.replace(
+        /(-?\d*\.?\d+)rpx/g,
+        (_, length: string) => `${+(+length / 7.5).toFixed(4)}vw`,
+      )
+  },
+}
+
+export default defineConfig({
+  plugins: [vue(), Components({ dirs: [], dts: false, resolvers: [VantResolver()] })],
+  resolve: { tsconfigPaths: true },
+  css: { postcss: { plugins: [rpxToVw] } },
+  publicDir: false,
+  build: {
+    assetsDir: 'build',
+    target: 'es2022',
+    rolldownOptions: { input: ['app/index.html', 'desk/index.html'] },
+  },
+})
