@@ -1,0 +1,50 @@
+import { type Context as Exchange, Hono } from 'hono'
+import type { Answer } from '#contract/call'
+import { Accepted, Refusal } from './answer'
+import { type Database, transact } from './database'
+import { userOfToken } from './rules/sessions'
+import type { Context, Endpoint } from './serve'
+
+/** Answers typed calls, by GET and POST alike. */
+export function api(db: Database, endpoints: Map<string, Endpoint>) {
+  return new Hono().on(['GET', 'POST'], '/:path{.+}', async (c) => {
+    const endpoint = endpoints.get(c.req.param('path'))
+    if (!endpoint) return c.json(refused('没有这个接口'), 404)
+
+    const token = c.req.header('token') ?? ''
+    const user = userOfToken(db, token)
+    if (!user && !endpoint.call.open) return c.json(refused('请先登录'), 401)
+
+    const sent = endpoint.call.fields.safeParse(await readFields(c), {
+      error: ({ path }) => `填写有误:${path}`,
+    })
+    if (!sent.success) return c.json(refused(sent.error.issues[0]?.message ?? '填写有误'))
+
+    const { origin } = new URL(c.req.url)
+    // An open call is typed not to look at the user.
+    const session = { user, token, origin } as Context
+    return c.json(perform(db, (work) => endpoint.handle({ ...session, ...work }, sent.data)))
+  })
+}
+
+async function readFields({ req }: Exchange): Promise<unknown> {
+  if (req.method === 'GET') return req.query()
+  if (!req.header('content-type')?.includes('json')) return req.parseBody()
+  return req.json().catch(() => undefined)
+}
+
+function perform(db: Database, handle: Parameters<typeof transact>[1]): Answer<unknown> {
+  try {
+    const outcome = transact(db, handle)
+    if (outcome instanceof Refusal) return refused(outcome.message, outcome.code)
+    if (outcome instanceof Accepted) return { code: 1, msg: outcome.msg, data: outcome.data }
+    return { code: 1, msg: '', data: outcome ?? null }
+  } catch (error) {
+    if (error instanceof Refusal) return refused(error.message, error.code)
+    throw error
+  }
+}
+
+export function refused(msg: string, code: Refusal['code'] = 0): Answer<never> {
+  return { code, msg, data: null }
+}

@@ -1,0 +1,51 @@
+import { userCalls } from '#contract/user'
+import { accepted, Refusal } from '../answer'
+import type { Work } from '../database'
+import { createUser, userByAccount, userByMobile } from '../rules/accounts'
+import { checkMobile, sendCaptcha, useCaptcha } from '../rules/captchas'
+import { decipher, isPassword } from '../rules/passwords'
+import { userRecord } from '../rules/profiles'
+import { openSession } from '../rules/sessions'
+import { serve } from '../serve'
+import { devices } from '../tables/devices'
+import type { User } from '../tables/users'
+
+/** The code that the login page asks for. */
+const SIGN_IN = 'rlogin'
+
+export const user = serve(userCalls, {
+  'user/sendcaptcha': (work, { mobile, event }) => {
+    sendCaptcha(work, mobile, event)
+    return accepted('验证码已发送')
+  },
+
+  'user/captchalogin': (work, { mobile, captcha }) => {
+    checkMobile(mobile)
+    const refusal = useCaptcha(work, mobile, SIGN_IN, captcha)
+    if (refusal) return refusal
+    return signIn(work, userByMobile(work.db, mobile) ?? createUser(work.db, work.now, { mobile }))
+  },
+
+  'user/login': (work, { account, password }) => {
+    const user = userByAccount(work.db, account)
+    const typed = decipher(password)
+    if (!user?.password_hash || typed === undefined || !isPassword(typed, user.password_hash))
+      throw new Refusal('用户名或密码不正确')
+    return signIn(work, user)
+  },
+
+  'user/review': ({ db, user, token }) => ({ userinfo: { ...userRecord(db, user), token } }),
+
+  'user/savecid': ({ db, user, now }, device) => {
+    const registration = { ...device, user_id: user.id, registered_at: now }
+    db.insert(devices)
+      .values(registration)
+      .onConflictDoUpdate({ target: devices.cid, set: registration })
+      .run()
+    return null
+  },
+})
+
+function signIn({ db, now }: Work, user: User) {
+  return { userinfo: { ...userRecord(db, user), token: openSession(db, user, now) } }
+}

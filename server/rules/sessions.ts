@@ -1,0 +1,31 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { eq, getTableColumns } from 'drizzle-orm'
+import type { Database } from '../database'
+import { sessions } from '../tables/sessions'
+import { type User, users } from '../tables/users'
+
+const hashOf = (token: string) => createHash('sha256').update(token).digest('base64url')
+
+/** Signs a user in on one more phone and returns the token, of which only a hash is kept. */
+export function openSession(db: Database, user: User, now: number) {
+  const token = randomBytes(24).toString('base64url')
+  db.insert(sessions)
+    .values({ token_hash: hashOf(token), user_id: user.id, created_at: now })
+    .run()
+  return token
+}
+
+export function userOfToken(db: Database, token: string): User | undefined {
+  if (!token) return undefined
+  return db
+    .select(getTableColumns(users))
+    .from(sessions)
+    .innerJoin(users, eq(users.id, sessions.user_id))
+    .where(eq(sessions.token_hash, hashOf(token)))
+    .get()
+}
+
+/** Signs a user out on all phones. */
+export function revokeSessions(db: Database, user: User) {
+  db.delete(sessions).where(eq(sessions.user_id, user.id)).run()
+}

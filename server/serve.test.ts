@@ -1,0 +1,90 @@
+import { expect, it } from 'vitest'
+import { call, openCall } from '#contract/call'
+import { whole } from '#contract/fields'
+import { accepted, Refusal } from './answer'
+import { api } from './api'
+import { openDatabase } from './database'
+import { createUser, userByNumber } from './rules/accounts'
+import { serve } from './serve'
+
+const calls = {
+  'try/write': openCall<{ next: number }>()({ waste_id: whole }),
+  'try/thrown': openCall<null>()({}),
+  'try/returned': openCall<null>()({}),
+  'try/accepted': openCall<null>()({}),
+  'try/broken': openCall<null>()({}),
+  'try/own': call<number>()({}),
+}
+
+function createServer() {
+  const db = openDatabase()
+  const done: string[] = []
+  const endpoints = serve(calls, {
+    'try/write': (_, { waste_id }) => ({ next: waste_id + 1 }),
+    'try/thrown': ({ db, now, afterwards }) => {
+      createUser(db, now, { waste_id: 1 })
+      afterwards(() => done.push('thrown'))
+      throw new Refusal('余额不足', 2)
+    },
+    'try/returned': ({ db, now, afterwards }) => {
+      createUser(db, now, { waste_id: 2 })
+      afterwards(() => done.push('returned'))
+      return new Refusal('验证码不正确')
+    },
+    'try/accepted': () => accepted('已置顶'),
+    'try/broken': () => {
+      throw new Error('secret')
+    },
+    'try/own': ({ user }) => user.waste_id,
+  })
+  const app = api(db, endpoints)
+  const ask = async (path: string, init?: RequestInit) => {
+    const response = await app.request(path, init)
+    return { status: response.status, body: await response.json() }
+  }
+  return { db, done, ask }
+}
+
+it('takes the same fields from a query, a JSON body and a form', async () => {
+  const { ask } = createServer()
+  const answer = { status: 200, body: { code: 1, msg: '', data: { next: 8 } } }
+  const json = { 'content-type': 'application/json; charset=UTF-8' }
+  expect(await ask('/try/write?waste_id=7&platform=myapp')).toEqual(answer)
+  expect(await ask('/try/write', { method: 'POST', headers: json, body: '{"waste_id":7}' })).toEqual(answer)
+  expect(await ask('/try/write', { method: 'POST', body: new URLSearchParams({ waste_id: '7' }) })).toEqual(
+    answer,
+  )
+})
+
+it('refuses bad fields by name', async () => {
+  const { ask } = createServer()
+  const json = { 'content-type': 'application/json' }
+  expect(await ask('/try/write?waste_id=seven')).toMatchObject({
+    status: 200,
+    body: { code: 0, msg: '填写有误:waste_id' },
+  })
+  expect(await ask('/try/write', { method: 'POST', headers: json, body: '{' })).toMatchObject({
+    status: 200,
+    body: { code: 0 },
+  })
+})
+
+it('undoes what a thrown refusal left behind and keeps what a returned one did', async () => {
+  const { db, done, ask } = createServer()
+  expect((await ask('/try/thrown')).body).toEqual({ code: 2, msg: '余额不足', data: null })
+  expect((await ask('/try/returned')).body).toEqual({ code: 0, msg: '验证码不正确', data: null })
+  expect([userByNumber(db, 1), userByNumber(db, 2)?.waste_id]).toEqual([undefined, 2])
+  expect(done).toEqual(['returned'])
+})
+
+it('answers a text for the user', async () => {
+  const { ask } = createServer()
+  expect((await ask('/try/accepted')).body).toEqual({ code: 1, msg: '已置顶', data: null })
+})
+
+it('asks for a session unless the call is open, and knows only its own paths', async () => {
+  const { ask } = createServer()
+  expect((await ask('/try/own')).status).toBe(401)
+  expect((await ask('/try/own', { headers: { Token: 'made-up' } })).status).toBe(401)
+  expect((await ask('/try/unknown')).status).toBe(404)
+})

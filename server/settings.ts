@@ -1,0 +1,15 @@
+import { resolve } from 'node:path'
+
+const { env } = process
+
+/** All settings come from the environment; these are the values for trying things out at home. */
+export const settings = {
+  port: Number(env.PORT ?? 8080),
+  chatPort: Number(env.CHAT_PORT ?? 9504),
+  roomPort: Number(env.ROOM_PORT ?? 9503),
+  /** The database, uploaded media and everything else that outlives a restart. */
+  dataFolder: resolve(env.DATA_FOLDER ?? '.data'),
+  /** Key and vector that the app enciphers passwords with: 16 characters each, the same in its build. */
+  certKey: env.VITE_CERT_KEY ?? 'wenlo-local-key1',
+  certIv: env.VITE_CERT_IV ?? 'wenlo-local-iv-1',
+}
