@@ -2,16 +2,17 @@ import { Hono } from 'hono'
 import { api, refused } from './api'
 import { appCalls } from './calls'
 import type { Database } from './database'
-import { logError } from './log'
+import { logError, logRequests } from './log'
 
-/** Everything that the server answers over HTTP, but for the pages of the app and the desk. */
-export function createApp(db: Database) {
-  const app = new Hono()
-  app.route('/api', api(db, appCalls))
-  app.notFound((c) => c.json(refused('没有这个地址'), 404))
-  app.onError((error, c) => {
-    logError(error)
-    return c.json(refused('服务器出错了,请稍后再试'), 500)
-  })
-  return app
+/** Everything that the server answers over HTTP. `pages` are the app and the desk themselves. */
+export function createApp(db: Database, pages = new Hono()) {
+  return new Hono()
+    .use(logRequests)
+    .route('/api', api(db, appCalls))
+    .route('/', pages)
+    .notFound((c) => c.json(refused('没有这个地址'), 404))
+    .onError((error, c) => {
+      logError(error)
+      return c.json(refused('服务器出错了,请稍后再试'), 500)
+    })
 }

@@ -15,8 +15,8 @@ export function attempt(step: () => void) {
   }
 }
 
-export const logRequests: MiddlewareHandler = async ({ req, res }, next) => {
+export const logRequests: MiddlewareHandler = async (c, next) => {
   const start = performance.now()
   await next()
-  console.log(`${req.method} ${req.path} ${res.status} ${Math.round(performance.now() - start)} ms`)
+  console.log(`${c.req.method} ${c.req.path} ${c.res.status} ${Math.round(performance.now() - start)} ms`)
 }

@@ -1,0 +1,43 @@
+import { readFile } from 'node:fs/promises'
+import type { Server } from 'node:http'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+import { compress } from 'hono/compress'
+
+/** The two pages that everything else is loaded from. */
+const pages = { '/': 'app/index.html', '/desk/': 'desk/index.html' }
+
+function htmlPages(read: (file: string) => Promise<string>) {
+  const app = new Hono()
+  for (const [address, file] of Object.entries(pages))
+    app.get(address, async (c) => c.html(await read(file), 200, { 'cache-control': 'no-cache' }))
+  return app.get('/desk', (c) => c.redirect('/desk/'))
+}
+
+/** Serves what the build left in `dist/`. */
+export function builtPages() {
+  // The name of a built file changes with its content, so phones may keep it for ever.
+  const built = serveStatic({
+    root: 'dist',
+    precompressed: true,
+    onFound: (_, c) => c.header('cache-control', 'public, max-age=31536000, immutable'),
+  })
+  return new Hono()
+    .use(compress())
+    .get('/build/*', built)
+    .route(
+      '/',
+      htmlPages((file) => readFile(`dist/${file}`, 'utf8')),
+    )
+}
+
+/** Builds files as they are asked for and reloads the pages when they change. */
+export async function changingPages(server: Server) {
+  const { createServer } = await import('vite')
+  const vite = await createServer({
+    appType: 'custom',
+    server: { middlewareMode: true, hmr: { server }, fs: { deny: ['.data/**', '.env*', '**/.git/**'] } },
+  })
+  const read = async (file: string) => vite.transformIndexHtml(`/${file}`, await readFile(file, 'utf8'))
+  return { pages: htmlPages(read), middleware: vite.middlewares }
+}
