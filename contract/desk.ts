@@ -1,0 +1,47 @@
+import { z } from 'zod'
+import { openCall } from './call'
+import { text, wasteId, whole } from './fields'
+
+export interface Sms {
+  mobile: string
+  text: string
+  /** The code inside the text; empty when it has none. */
+  code: string
+  /** Unix seconds. */
+  at: number
+}
+
+/** Something that people at the service decide: an identity check, a mentor's application, a withdrawal. */
+export interface Decision {
+  id: string
+  /** What is asked for: "实名认证". */
+  title: string
+  waste_id: number
+  nickname: string
+  /** What the user has sent, in readable lines. */
+  lines: string[]
+  /** Addresses of pictures. */
+  pictures: string[]
+  /** Unix seconds. */
+  at: number
+}
+
+/** What the desk asks of the server, under `/desk/api/`; answered to this machine only. */
+export const deskCalls = {
+  /** The newest texts first: those to one number, or all. */
+  sms: openCall<Sms[]>()({ mobile: text.optional() }),
+  /** What waits for an operator; with an `id`, that one is decided first. */
+  decisions: openCall<Decision[]>()({
+    id: text.optional(),
+    accept: z.boolean().default(false),
+    reason: text.default(''),
+  }),
+  /** Gives star coins. */
+  coins: openCall<null>()({ waste_id: wasteId, amount: whole.pipe(z.number().positive()) }),
+  /** Moves the server's clock on by seconds and answers its time; 0 only asks for it. */
+  clock: openCall<number>()({ forward: whole.pipe(z.number().nonnegative()).default(0) }),
+  /** Publishes an app version, or tells the newest one. */
+  version: openCall<string>()({ version: text.regex(/^\d+(\.\d+)*$/).optional() }),
+  /** Signs a user out on all phones. */
+  revoke: openCall<null>()({ waste_id: wasteId }),
+}
