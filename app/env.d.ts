@@ -1,11 +1,18 @@
 /// <reference types="vite/client" />
-/// <reference types="vant" />
+import 'vue'
 
-interface ImportMetaEnv {
-  readonly VITE_APP_SERVER?: string
-  readonly VITE_SHOP_SERVER?: string
-  readonly VITE_BUCKET?: string
-  readonly VITE_CERT_KEY?: string
-  readonly VITE_CERT_IV?: string
-  readonly VITE_MAP_KEY?: string
+declare module 'vue' {
+  interface HTMLAttributes {
+    [name: `data-${string}`]: string | number | undefined
+  }
+}
+
+declare global {
+  interface ImportMetaEnv {
+    readonly VITE_APP_SERVER?: string
+    readonly VITE_SHOP_SERVER?: string
+    readonly VITE_BUCKET?: string
+    readonly VITE_CERT_KEY?: string
+    readonly VITE_CERT_IV?: string
+  }
 }

@@ -1,18 +1,26 @@
 import type { Component } from 'vue'
 import { createApp } from 'vue'
 import App from './App.vue'
+import { endFailure } from './common/failures'
 import './common/icons.css'
 import './common/theme.css'
 import { definePages, relaunch } from './kit/pages'
 import { listenToPhone } from './kit/runtime'
 import { routes } from './routes'
 
-const files = import.meta.glob<{ default: Component }>('./pages/**/*.vue')
+// A page's file starts with a small letter, the parts beside it with a capital.
+const files = import.meta.glob<{ default: Component }>('./pages/**/[a-z]*.vue')
 definePages(
   routes,
   Object.fromEntries(Object.entries(files).map(([file, load]) => [file.slice(2, -4), load])),
 )
 
-createApp(App).mount('#app')
+const app = createApp(App)
+app.config.errorHandler = endFailure
+window.addEventListener('unhandledrejection', (event) => {
+  event.preventDefault()
+  endFailure(event.reason)
+})
+app.mount('#app')
 listenToPhone()
 void relaunch(routes[0]!.path)

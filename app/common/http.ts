@@ -2,9 +2,11 @@ import type { AppCalls } from '#contract/calls'
 import type { Answer, DataOf, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
 import { ask, showToast } from '@/kit/messages'
-import { openPage, relaunch } from '@/kit/pages'
+import { relaunch } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
 import { appServer, shopServer } from '@/settings'
+import { ServerFailure } from './failures'
+import { orTell, visit } from './navigation'
 import { useSession } from './session'
 
 type Method = 'get' | 'post'
@@ -64,7 +66,7 @@ function transport(path: string, method: Method, data: Record<string, unknown>) 
 export async function $http<P extends Path>(path: P, method: Method, data: Sent<AppCalls[P]>) {
   if (!openPaths.has(path) && !session.hasLogin.value) {
     showToast('登陆失效', { duration: 2000 })
-    setTimeout(() => void relaunch('/pages/login/login'), 500)
+    setTimeout(() => void orTell(relaunch('/pages/login/login')), 500)
     return never()
   }
   const reply = await transport(path, method, data)
@@ -83,11 +85,11 @@ function fail(reply: Reply) {
   if (statusCode >= 400 && statusCode <= 402 && session.lapse()) {
     showToast(`登陆失效${statusCode}`, { duration: 2000 })
     clearStored()
-    void relaunch('/pages/login/login')
+    void orTell(relaunch('/pages/login/login'))
     return never()
   }
   tell(messageOf(data) ?? (statusCode === 501 ? '数据格式错误' : `${statusCode}数据格式错误`))
-  throw reply
+  throw new ServerFailure(reply.statusCode, reply.data)
 }
 
 /** Only the shop server answers a `status`. */
@@ -98,11 +100,11 @@ function readBody(reply: Reply) {
 
   if (status === -10020) {
     showToast('请先设置支付密码', { duration: 3000 })
-    setTimeout(() => {
-      const page = openPage('/pages/user/userinfo_edit/userinfo_edit', { query: { type: 'paypwd' } })
-      page.catch((error: Error) => showToast(error.message))
-    }, 3000)
-    throw reply
+    setTimeout(
+      () => void visit('/pages/user/userinfo_edit/userinfo_edit', { query: { type: 'paypwd' } }),
+      3000,
+    )
+    throw new ServerFailure(reply.statusCode, reply.data)
   }
   if (status === -10000) {
     session.logout()
@@ -111,7 +113,7 @@ function readBody(reply: Reply) {
   }
   if (status < 1 && msg) {
     tell(msg)
-    if (status !== -10010) throw reply
+    if (status !== -10010) throw new ServerFailure(reply.statusCode, reply.data)
   }
   return body
 }
@@ -122,6 +124,6 @@ function readBody(reply: Reply) {
  */
 export async function direct<P extends Path>(path: P, method: Method, data: Sent<AppCalls[P]>) {
   const reply = await transport(path, method, { platform: 'myapp', ...data })
-  if (reply.statusCode !== 200) throw reply
+  if (reply.statusCode !== 200) throw new ServerFailure(reply.statusCode, reply.data)
   return reply.data as Answer<DataOf<AppCalls[P]>>
 }

@@ -1,9 +1,9 @@
 import { showToast } from '@/kit/messages'
 import { goBack, openPage, pageBelow } from '@/kit/pages'
 
-/** Opens a page; a page that can't be opened is told in a toast. Resolves whether it opened. */
-export function visit(address: string, options?: Parameters<typeof openPage>[1]) {
-  return openPage(address, options).then(
+/** Tells in a toast why a page could not be opened. Resolves whether it opened. */
+export function orTell(opening: Promise<void>) {
+  return opening.then(
     () => true,
     (error: Error) => {
       showToast(error.message)
@@ -11,6 +11,9 @@ export function visit(address: string, options?: Parameters<typeof openPage>[1])
     },
   )
 }
+
+/** Opens a page on top of this one; what keeps it closed is told in a toast. */
+export const visit = (...page: Parameters<typeof openPage>) => orTell(openPage(...page))
 
 /** Goes back and calls a method of the page below, if that page exposes one of this name. */
 export function goBackAnd(method: string) {

@@ -94,14 +94,32 @@ export function definePages(table: Route[], built: typeof loaders) {
 
 export const isBuilt = (path: string) => path in loaders
 
+function readQuery(text: string) {
+  const pairs = text.split('&').filter(Boolean)
+  return Object.fromEntries(
+    pairs.map((pair) => {
+      const [name = '', value = ''] = pair.split(/=(.*)/s)
+      return [name, decode(value)]
+    }),
+  )
+}
+
+function decode(value: string) {
+  try {
+    return decodeURIComponent(value)
+  } catch {
+    // Not encoded: a "%" stands for itself.
+    return value
+  }
+}
+
 async function makePage(address: string, options: OpenOptions): Promise<Page> {
-  const url = new URL(address.replace(/^\/?/, '/'), 'app://phone')
-  const path = url.pathname.slice(1)
+  const [path = '', queryText = ''] = address.replace(/^\//, '').split(/\?(.*)/s)
   const route = routes.find((route) => route.path === path)
   const load = loaders[path]
   if (!route || !load) throw new Error('该页面暂未开放')
 
-  const query = Object.fromEntries(url.searchParams)
+  const query = readQuery(queryText)
   for (const [name, value] of Object.entries(options.query ?? {})) query[name] = String(value)
 
   opening.value = address

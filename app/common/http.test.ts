@@ -1,0 +1,98 @@
+import type { UserInfo } from '#contract/user'
+import { mask, question, toast } from '@/kit/messages'
+import { definePages, pages } from '@/kit/pages'
+import { readStored } from '@/kit/storage'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $http } from './http'
+import { useSession } from './session'
+
+const { hasLogin, login, logout } = useSession()
+const user = { waste_id: 100001, token: 'secret' } as UserInfo
+const loginPage = 'pages/login/login'
+
+const answers: { status: number; body: string }[] = []
+const sent = vi.fn((_url: string, _init: RequestInit) => {
+  const { status, body } = answers.shift()!
+  return Promise.resolve(new Response(body, { status }))
+})
+
+function answer(status: number, body: unknown) {
+  answers.push({ status, body: JSON.stringify(body) })
+}
+
+const review = () => $http('user/review', 'get', { platform: 'myapp' })
+const shown = () => [toast.value?.text, question.value?.content]
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', sent)
+  definePages([{ path: loginPage }], { [loginPage]: () => Promise.resolve({ default: {} }) })
+  login(user)
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  sent.mockClear()
+  pages.length = 0
+  toast.value = mask.value = undefined
+  while (question.value) question.value.answer(0)
+})
+
+test('sends nothing for a signed-out user, and leads to the login page', async () => {
+  logout()
+  void review()
+  expect(shown()).toEqual(['登陆失效', undefined])
+  expect(pages).toHaveLength(0)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(pages.map(({ route }) => route.path)).toEqual([loginPage])
+  expect(sent).not.toHaveBeenCalled()
+})
+
+test('a lapsed session ends once, however many calls find out, and again after the next sign-in', async () => {
+  for (let round = 0; round < 2; round++) {
+    login(user)
+    answer(401, {})
+    answer(401, { msg: '请重新登录' })
+    void review()
+    const second = review()
+    await expect(second).rejects.toMatchObject({ statusCode: 401 })
+    await vi.runOnlyPendingTimersAsync()
+    expect(pages).toHaveLength(1)
+    expect(question.value?.content).toBe('请重新登录')
+    expect([hasLogin.value, readStored('userInfo')]).toEqual([false, undefined])
+    question.value?.answer(0)
+  }
+})
+
+test.each([
+  [500, { msg: '服务器开小差了' }, '服务器开小差了'],
+  [500, {}, '500数据格式错误'],
+  [501, {}, '数据格式错误'],
+  [200, { status: -1, msg: '库存不足' }, '库存不足'],
+])('HTTP %i with %o rejects after telling %s', async (status, body, message) => {
+  answer(status, body)
+  await expect(review()).rejects.toMatchObject({ statusCode: status })
+  expect(question.value?.content).toBe(message)
+})
+
+test.each([
+  [{ code: 0, msg: '余额不足', data: null }, undefined],
+  [{ code: 0, status: -1, msg: '', data: null }, undefined],
+  [{ code: 0, status: -10010, msg: '请稍后', data: null }, '请稍后'],
+])('%o is passed on to the caller', async (body, message) => {
+  answer(200, body)
+  await expect(review()).resolves.toEqual(body)
+  expect(question.value?.content).toBe(message)
+})
+
+test.each([
+  [{ platform: 'myapp' }, '/api/user/review?platform=myapp'],
+  [{ platform: '' }, '/api/user/review?platform='],
+  [{ platform: 'jtt' }, '/shop/api/jtt/user/review?platform=jtt'],
+  [{}, '/shop/api/user/review'],
+])('%o chooses the server', async (data, path) => {
+  answer(200, { code: 1 })
+  await $http('user/review', 'get', data)
+  expect(sent.mock.lastCall?.[0]).toBe(location.origin + path)
+  expect(sent.mock.lastCall?.[1].headers).toMatchObject({ Token: 'secret' })
+})

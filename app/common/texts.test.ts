@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { dateFormat, discount, format, keepTwoNum, mouth, ordertime } from './texts'
+
+const time = new Date(2027, 0, 3, 9, 5, 3).getTime() / 1000
+
+test.each([
+  [keepTwoNum(5), '0.05'],
+  [keepTwoNum('1234'), '12.34'],
+  [keepTwoNum(''), '0.00'],
+  [discount(0.85), 9],
+  [discount('0.35'), 4],
+  [dateFormat(time), '01.03'],
+  [dateFormat(0), 0],
+  [ordertime(time), '2027-01-03 09:05:03'],
+  [mouth('2027-01-03 09:05:03'), '01.03'],
+  [format(time, 'M.d'), '1.3'],
+  [format(time, 'yy年MM月 h:m q'), '27年01月 9:5 1'],
+])('%s is %s', (text, expected) => {
+  expect(text).toBe(expected)
+})

@@ -1,0 +1,42 @@
+// Texts of amounts and times, as many pages show them.
+
+const two = (number: number) => String(number).padStart(2, '0')
+
+/** Fen as yuan with two decimals. */
+export const keepTwoNum = (fen: number | string) => (Number(fen) / 100).toFixed(2)
+
+/** A price ratio as a Chinese discount: 0.85 gives 9, shown as 9折. */
+export const discount = (ratio: number | string) => Math.round(Number((Number(ratio) * 10).toFixed(6)))
+
+/**
+ * Unix seconds by a pattern: y year, M month, d day, h hour, m minute, s second, q quarter, S millisecond.
+ * The first run of a letter is replaced, padded to two digits when it is longer than one.
+ */
+export function format(time: number, pattern = 'yyyy-MM-dd hh:mm:ss') {
+  const date = new Date(time * 1000)
+  const parts: [string, number][] = [
+    ['M', date.getMonth() + 1],
+    ['d', date.getDate()],
+    ['h', date.getHours()],
+    ['m', date.getMinutes()],
+    ['s', date.getSeconds()],
+    ['q', Math.floor(date.getMonth() / 3) + 1],
+  ]
+  const year = String(date.getFullYear())
+  return parts
+    .reduce(
+      (text, [letter, value]) =>
+        text.replace(new RegExp(`${letter}+`), (run) => (run.length > 1 ? two(value) : String(value))),
+      pattern.replace(/y+/, (run) => year.slice(-run.length)),
+    )
+    .replace('S', String(date.getMilliseconds()))
+}
+
+/** "01.03", or 0 without a time. */
+export const dateFormat = (time: number) => (time > 0 ? format(time, 'MM.dd') : 0)
+
+/** "2027-01-03 09:05:03", or 0 without a time. */
+export const ordertime = (time: number) => (time > 0 ? format(time) : 0)
+
+/** The month and day of an `ordertime` text: "01.03". */
+export const mouth = (text: string) => text.slice(5, 10).replace('-', '.')

@@ -1,0 +1,23 @@
+import { ask, showToast } from '@/kit/messages'
+import { goBack, topPage } from '@/kit/pages'
+
+/** Goes back only if the user has not left the page in the meantime. */
+export function goBackLater(delay: number) {
+  const page = topPage()
+  setTimeout(() => {
+    if (topPage()?.id === page?.id) goBack()
+  }, delay)
+}
+
+/** A toast that can close the page once it has been read. */
+export function toast(title: string, duration?: number, back = false) {
+  showToast(title, { duration })
+  if (back) goBackLater(duration ?? 0)
+}
+
+/** Tells something that the user has to confirm; with `back` 1 the page closes then. */
+export async function model(content: string, back?: number) {
+  const page = topPage()
+  await ask({ content, cancel: false })
+  if (back === 1 && topPage()?.id === page?.id) goBack()
+}
