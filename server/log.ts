@@ -1,4 +1,4 @@
-import type { MiddlewareHandler } from 'hono'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 
 // Log lines never hold a query, a body or a header: tokens, codes and passwords travel there.
 
@@ -15,8 +15,10 @@ export function attempt(step: () => void) {
   }
 }
 
-export const logRequests: MiddlewareHandler = async (c, next) => {
+export function logRequest({ method, url }: IncomingMessage, response: ServerResponse) {
   const start = performance.now()
-  await next()
-  console.log(`${c.req.method} ${c.req.path} ${c.res.status} ${Math.round(performance.now() - start)} ms`)
+  const path = url?.split('?')[0]
+  response.once('close', () => {
+    console.log(`${method} ${path} ${response.statusCode} ${Math.round(performance.now() - start)} ms`)
+  })
 }

@@ -1,22 +1,37 @@
-import { createServer } from 'node:http'
+import { createServer, type RequestListener } from 'node:http'
 import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
+import type { Hono } from 'hono'
 import { createApp } from './app'
+import { moveClock } from './clock'
 import { openDatabase } from './database'
+import { logRequest } from './log'
 import { builtPages, changingPages } from './pages'
+import { readFact } from './rules/facts'
 import { settings } from './settings'
+import { keepUp } from './upkeep'
 
 const db = openDatabase(join(settings.dataFolder, 'wenlo.db'))
-const server = createServer()
+moveClock(readFact(db, 'clock_ahead', 0))
+setInterval(() => keepUp(db), 1000)
 
+const server = createServer()
 if (process.argv.includes('--dev')) {
   const { pages, middleware } = await changingPages(server)
-  const answer = getRequestListener(createApp(db, pages).fetch)
+  const answer = answerWith(pages)
   server.on('request', (request, response) => middleware(request, response, () => answer(request, response)))
 } else {
-  server.on('request', getRequestListener(createApp(db, builtPages()).fetch))
+  server.on('request', answerWith(builtPages()))
 }
 
 server.listen(settings.port, () => {
   console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)
 })
+
+function answerWith(pages: Hono): RequestListener {
+  const answer = getRequestListener(createApp(db, pages).fetch)
+  return (request, response) => {
+    logRequest(request, response)
+    void answer(request, response)
+  }
+}

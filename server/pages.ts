@@ -31,13 +31,13 @@ export function builtPages() {
     )
 }
 
-/** Builds files as they are asked for and reloads the pages when they change. */
+/** Builds files as they are asked for, and reloads the pages when they change. */
 export async function changingPages(server: Server) {
   const { createServer } = await import('vite')
   const vite = await createServer({
     appType: 'custom',
     server: { middlewareMode: true, hmr: { server }, fs: { deny: ['.data/**', '.env*', '**/.git/**'] } },
   })
-  const read = async (file: string) => vite.transformIndexHtml(`/${file}`, await readFile(file, 'utf8'))
-  return { pages: htmlPages(read), middleware: vite.middlewares }
+  const pages = htmlPages(async (file) => vite.transformIndexHtml(`/${file}`, await readFile(file, 'utf8')))
+  return { pages, middleware: vite.middlewares }
 }

@@ -1,9 +1,11 @@
 import { resolve } from 'node:path'
+import manifest from '../package.json' with { type: 'json' }
 
 const { env } = process
 
 /** All settings come from the environment; these are the values for trying things out at home. */
 export const settings = {
+  appVersion: manifest.version,
   port: Number(env.PORT ?? 8080),
   chatPort: Number(env.CHAT_PORT ?? 9504),
   roomPort: Number(env.ROOM_PORT ?? 9503),

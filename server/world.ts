@@ -1,11 +1,14 @@
-import type { Answer, DataOf, Sent } from '#contract/call'
+import type { Answer, Call, DataOf, Sent } from '#contract/call'
 import type { AppCalls } from '#contract/calls'
+import type { deskCalls } from '#contract/desk'
 import { createApp } from './app'
 import { moveClock, now, stopClock } from './clock'
 import { openDatabase } from './database'
+import { sentSms } from './outside/sms'
 import { createUser } from './rules/accounts'
 import { openSession } from './rules/sessions'
 import type { User } from './tables/users'
+import { keepUp } from './upkeep'
 
 /**
  * A small world for a test: a database in memory, a clock that moves only when told, and people.
@@ -19,26 +22,38 @@ export function createWorld() {
   const db = openDatabase()
   const app = createApp(db)
 
-  function callWith(token: string) {
-    return async <Path extends keyof AppCalls>(path: Path, fields: Sent<AppCalls[Path]>) => {
-      const response = await app.request(`/api/${path}`, {
-        method: 'POST',
-        headers: { token, 'content-type': 'application/json' },
-        body: JSON.stringify(fields),
-      })
-      if (response.status !== 200) throw new Error(`${path} answered HTTP ${response.status}`)
-      return (await response.json()) as Answer<DataOf<AppCalls[Path]>>
+  /** Calls travel through the whole server, as those of a phone on this machine would. */
+  function caller<Calls extends Record<keyof Calls, Call>>(root: string, token = '') {
+    return {
+      async call<Path extends keyof Calls & string>(path: Path, fields: Sent<Calls[Path]>) {
+        const request = {
+          method: 'POST',
+          headers: { token, host: 'localhost', 'content-type': 'application/json' },
+          body: JSON.stringify(fields),
+        }
+        const here = { incoming: { socket: { remoteAddress: '127.0.0.1' } } }
+        const response = await app.request(`${root}/${path}`, request, here)
+        if (response.status !== 200) throw new Error(`${path} answered HTTP ${response.status}`)
+        return (await response.json()) as Answer<DataOf<Calls[Path]>>
+      },
     }
   }
 
   return {
     db,
     app,
+    /** Makes an account; what isn't given gets its usual first value. */
     person: (given: Parameters<typeof createUser>[2] = {}) => createUser(db, now(), given),
-    as: (user: User) => ({ call: callWith(openSession(db, user, now())) }),
+    as: (user: User) => caller<AppCalls>('/api', openSession(db, user, now())),
     /** Somebody who isn't signed in. */
-    stranger: { call: callWith('') },
+    stranger: caller<AppCalls>('/api'),
+    desk: caller<typeof deskCalls>('/desk/api'),
+    /** The texts that a number has received, newest first. */
+    sms: (mobile: string) => sentSms(db, mobile),
     /** Lets seconds pass. */
-    wait: moveClock,
+    wait(seconds: number) {
+      moveClock(seconds)
+      keepUp(db)
+    },
   }
 }

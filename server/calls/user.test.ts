@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { smsTo } from '../outside/sms'
 import { encipher, hashPassword } from '../rules/passwords'
 import { createWorld } from '../world'
 
@@ -7,7 +6,7 @@ const mobile = '13912345678'
 
 async function askForCode(world: ReturnType<typeof createWorld>, event = 'rlogin') {
   await world.stranger.call('user/sendcaptcha', { mobile, event })
-  return smsTo(mobile)[0]!.code
+  return world.sms(mobile)[0]!.code
 }
 
 it('makes an account for a new number and finds it again', async () => {

@@ -2,7 +2,7 @@ import { userCalls } from '#contract/user'
 import { accepted, Refusal } from '../answer'
 import type { Work } from '../database'
 import { createUser, userByAccount, userByMobile } from '../rules/accounts'
-import { checkMobile, sendCaptcha, useCaptcha } from '../rules/captchas'
+import { checkMobile, refuseCaptcha, sendCaptcha } from '../rules/captchas'
 import { decipher, isPassword } from '../rules/passwords'
 import { userRecord } from '../rules/profiles'
 import { openSession } from '../rules/sessions'
@@ -21,7 +21,7 @@ export const user = serve(userCalls, {
 
   'user/captchalogin': (work, { mobile, captcha }) => {
     checkMobile(mobile)
-    const refusal = useCaptcha(work, mobile, SIGN_IN, captcha)
+    const refusal = refuseCaptcha(work, mobile, SIGN_IN, captcha)
     if (refusal) return refusal
     return signIn(work, userByMobile(work.db, mobile) ?? createUser(work.db, work.now, { mobile }))
   },

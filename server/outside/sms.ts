@@ -1,23 +1,20 @@
-import { now } from '../clock'
+import { desc, eq } from 'drizzle-orm'
+import type { Sms } from '#contract/desk'
+import type { Database, Work } from '../database'
+import { sms } from '../tables/sms'
 
-export interface Sms {
-  mobile: string
-  text: string
-  code: string
-  /** Unix seconds. */
-  at: number
+/** Stands in for the SMS service: the text arrives on the desk instead of a phone. */
+export function sendSms({ db, now }: Work, mobile: string, text: string, code = '') {
+  db.insert(sms).values({ mobile, text, code, at: now }).run()
 }
 
-const KEPT = 200
-
-/** Stands in for the SMS service: newest first, until the server stops. The desk shows them beside the phones. */
-const sent: Sms[] = []
-
-export function sendSms(mobile: string, text: string, code = '') {
-  sent.unshift({ mobile, text, code, at: now() })
-  sent.length = Math.min(sent.length, KEPT)
-}
-
-export function smsTo(mobile: string) {
-  return sent.filter((sms) => sms.mobile === mobile)
+/** The newest texts first: those to one number, or all. */
+export function sentSms(db: Database, mobile?: string): Sms[] {
+  return db
+    .select({ mobile: sms.mobile, text: sms.text, code: sms.code, at: sms.at })
+    .from(sms)
+    .where(mobile ? eq(sms.mobile, mobile) : undefined)
+    .orderBy(desc(sms.id))
+    .limit(50)
+    .all()
 }

@@ -7,6 +7,17 @@ CREATE TABLE `captchas` (
 	PRIMARY KEY(`mobile`, `event`)
 );
 --> statement-breakpoint
+CREATE TABLE `decisions` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`kind` text NOT NULL,
+	`user_id` integer NOT NULL,
+	`target_id` integer,
+	`lines` text NOT NULL,
+	`pictures` text NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
 CREATE TABLE `devices` (
 	`cid` text PRIMARY KEY NOT NULL,
 	`user_id` integer NOT NULL,
@@ -19,6 +30,11 @@ CREATE TABLE `devices` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
+CREATE TABLE `facts` (
+	`name` text PRIMARY KEY NOT NULL,
+	`value` text NOT NULL
+);
+--> statement-breakpoint
 CREATE TABLE `sessions` (
 	`token_hash` text PRIMARY KEY NOT NULL,
 	`user_id` integer NOT NULL,
@@ -27,6 +43,15 @@ CREATE TABLE `sessions` (
 );
 --> statement-breakpoint
 CREATE INDEX `sessions_user` ON `sessions` (`user_id`);--> statement-breakpoint
+CREATE TABLE `sms` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`mobile` text NOT NULL,
+	`text` text NOT NULL,
+	`code` text NOT NULL,
+	`at` integer NOT NULL
+);
+--> statement-breakpoint
+CREATE INDEX `sms_mobile` ON `sms` (`mobile`);--> statement-breakpoint
 CREATE TABLE `users` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`waste_id` integer NOT NULL,

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { encipher, hashPassword } from '../rules/passwords'
+import { createWorld } from '../world'
+
+function askAs(remoteAddress: string, headers: Record<string, string>) {
+  const { app } = createWorld()
+  return app.request('http://x/desk/api/sms', { headers }, { incoming: { socket: { remoteAddress } } })
+}
+
+it.each([
+  ['the desk on this machine', '127.0.0.1', { host: 'localhost:8080', origin: 'http://localhost:8080' }, 200],
+  ['a phone in the same network', '192.168.1.7', { host: 'localhost:8080' }, 403],
+  ['a name that leads here', '127.0.0.1', { host: 'evil.example:8080' }, 403],
+  ['a page from elsewhere', '::1', { host: 'localhost:8080', origin: 'http://evil.example' }, 403],
+  ['a page without an origin of its own', '::1', { host: 'localhost:8080', origin: 'null' }, 403],
+])('answers %s', async (_, address, headers, status) => {
+  expect((await askAs(address, headers)).status).toBe(status)
+})
+
+it('revokes all sessions of a user', async () => {
+  const world = createWorld()
+  const mei = world.person({ username: 'xiaomei', password_hash: hashPassword('secret88') })
+  const phone = world.as(mei)
+  const login = { account: 'xiaomei', password: encipher('secret88') }
+  const { data } = await world.stranger.call('user/login', login)
+  await world.desk.call('revoke', { waste_id: mei.waste_id })
+  await expect(phone.call('user/review', {})).rejects.toThrow('401')
+  const other = await world.app.request('/api/user/review', { headers: { token: data!.userinfo.token } })
+  expect(other.status).toBe(401)
+})
+
+it('moves the clock on and publishes versions', async () => {
+  const { desk } = createWorld()
+  const before = await desk.call('clock', {})
+  expect((await desk.call('clock', { forward: 3600 })).data).toBe(before.data! + 3600)
+  expect((await desk.call('clock', {})).data).toBe(before.data! + 3600)
+  await desk.call('version', { version: '2.0' })
+  expect((await desk.call('version', {})).data).toBe('2.0')
+})

@@ -1,0 +1,43 @@
+import { deskCalls } from '#contract/desk'
+import { accepted, Refusal } from '../answer'
+import { moveClock } from '../clock'
+import { decide, pendingDecisions } from '../decisions'
+import { sentSms } from '../outside/sms'
+import { userByNumber } from '../rules/accounts'
+import { readFact, writeFact } from '../rules/facts'
+import { revokeSessions } from '../rules/sessions'
+import { serve } from '../serve'
+import { settings } from '../settings'
+
+export const desk = serve(deskCalls, {
+  sms: ({ db }, { mobile }) => sentSms(db, mobile),
+
+  decisions: (work, { id, accept, reason }) => {
+    if (id) decide(work, id, accept, reason)
+    return pendingDecisions(work.db)
+  },
+
+  coins: () => {
+    throw new Refusal('星币账户尚未开通')
+  },
+
+  clock: ({ db, now, afterwards }, { forward }) => {
+    if (forward) {
+      writeFact(db, 'clock_ahead', readFact(db, 'clock_ahead', 0) + forward)
+      afterwards(() => moveClock(forward))
+    }
+    return now + forward
+  },
+
+  version: ({ db }, { version }) => {
+    if (version) writeFact(db, 'app_version', version)
+    return readFact(db, 'app_version', settings.appVersion)
+  },
+
+  revoke: ({ db }, { waste_id }) => {
+    const user = userByNumber(db, waste_id)
+    if (!user) throw new Refusal('没有这个用户')
+    revokeSessions(db, user)
+    return accepted('已在所有手机上退出登录')
+  },
+})

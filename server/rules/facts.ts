@@ -1,0 +1,19 @@
+import { eq } from 'drizzle-orm'
+import type { Database } from '../database'
+import { facts } from '../tables/facts'
+
+interface Facts {
+  /** Seconds that the clock has been moved on. */
+  clock_ahead: number
+  /** The newest published version of the app. */
+  app_version: string
+}
+
+export function readFact<Name extends keyof Facts>(db: Database, name: Name, otherwise: Facts[Name]) {
+  const fact = db.select().from(facts).where(eq(facts.name, name)).get()
+  return fact ? (fact.value as Facts[Name]) : otherwise
+}
+
+export function writeFact<Name extends keyof Facts>(db: Database, name: Name, value: Facts[Name]) {
+  db.insert(facts).values({ name, value }).onConflictDoUpdate({ target: facts.name, set: { value } }).run()
+}

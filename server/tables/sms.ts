@@ -1,0 +1,14 @@
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+
+/** The texts that phones have received, for the desk to show beside them. */
+export const sms = sqliteTable(
+  'sms',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    mobile: text().notNull(),
+    text: text().notNull(),
+    code: text().notNull(),
+    at: integer().notNull(),
+  },
+  (table) => [index('sms_mobile').on(table.mobile)],
+)

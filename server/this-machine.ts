@@ -1,0 +1,19 @@
+import { getConnInfo } from '@hono/node-server/conninfo'
+import type { MiddlewareHandler } from 'hono'
+import { refused } from './api'
+
+const LOOPBACK = /^(127(\.\d+){3}|::1|::ffff:127(\.\d+){3})$/
+const OWN_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
+
+/**
+ * Lets in only who sits at this machine. Host and Origin are checked too: a page from elsewhere, open in
+ * this machine's browser, also comes from the loopback address.
+ */
+export const onlyThisMachine: MiddlewareHandler = async (c, next) => {
+  const { address = '' } = getConnInfo(c).remote
+  const host = c.req.header('host') ?? ''
+  const origin = c.req.header('origin')
+  const isHere = LOOPBACK.test(address) && OWN_HOST.test(host) && (!origin || origin === `http://${host}`)
+  if (!isHere) return c.json(refused('只能在运行服务器的电脑上使用'), 403)
+  await next()
+}
