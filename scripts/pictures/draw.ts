@@ -4,9 +4,10 @@
  */
 import { avatars } from './avatars'
 import { brand } from './brand'
+import { gifts } from './gifts'
 import { openStudio } from './studio'
 
-const groups = { avatars, brand }
+const groups = { avatars, brand, gifts }
 
 const asked = process.argv.slice(2)
 const studio = await openStudio()

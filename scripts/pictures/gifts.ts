@@ -1,0 +1,35 @@
+import { emoji } from './emoji'
+
+const drawings = {
+  rose: 'rose',
+  coffee: 'hot-beverage',
+  lollipop: 'lollipop',
+  kiss: 'kiss-mark',
+  beer: 'clinking-beer-mugs',
+  tea: 'bubble-tea',
+  star: 'glowing-star',
+  heart: 'heart-with-ribbon',
+  letter: 'love-letter',
+  balloon: 'balloon',
+  cake: 'birthday-cake',
+  bouquet: 'bouquet',
+  bear: 'teddy-bear',
+  microphone: 'studio-microphone',
+  fireworks: 'fireworks',
+  crown: 'crown',
+  ring: 'ring',
+  diamond: 'gem-stone',
+  unicorn: 'unicorn',
+  car: 'racing-car',
+  yacht: 'passenger-ship',
+  rocket: 'rocket',
+  carousel: 'carousel-horse',
+  castle: 'castle',
+}
+
+export const gifts = Object.entries(drawings).map(([name, drawing]) => ({
+  file: `server/assets/gifts/${name}.webp`,
+  markup: emoji(drawing, 200),
+  width: 200,
+  height: 200,
+}))
