@@ -1,4 +1,4 @@
-import type { RefusalCode } from '#contract/call'
+import type { Answer, RefusalCode } from '#contract/call'
 
 /**
  * Tells the user why something was not done. Thrown, it undoes all that the call has written;
@@ -27,4 +27,12 @@ export function accepted(msg: string): Accepted<null>
 export function accepted<Data>(msg: string, data: Data): Accepted<Data>
 export function accepted(msg: string, data: unknown = null) {
   return new Accepted(msg, data)
+}
+
+export function answered<Data>(data: Data, msg = ''): Answer<Data> {
+  return { code: 1, msg, data }
+}
+
+export function refused(msg: string, code: RefusalCode = 0): Answer<never> {
+  return { code, msg, data: null }
 }

@@ -1,6 +1,6 @@
 import { type Context as Exchange, Hono } from 'hono'
 import type { Answer } from '#contract/call'
-import { Accepted, Refusal } from './answer'
+import { Accepted, answered, Refusal, refused } from './answer'
 import { type Database, transact } from './database'
 import { userOfToken } from './rules/sessions'
 import type { Context, Endpoint } from './serve'
@@ -37,14 +37,10 @@ function perform(db: Database, handle: Parameters<typeof transact>[1]): Answer<u
   try {
     const outcome = transact(db, handle)
     if (outcome instanceof Refusal) return refused(outcome.message, outcome.code)
-    if (outcome instanceof Accepted) return { code: 1, msg: outcome.msg, data: outcome.data }
-    return { code: 1, msg: '', data: outcome ?? null }
+    if (outcome instanceof Accepted) return answered(outcome.data, outcome.msg)
+    return answered(outcome ?? null)
   } catch (error) {
     if (error instanceof Refusal) return refused(error.message, error.code)
     throw error
   }
-}
-
-export function refused(msg: string, code: Refusal['code'] = 0): Answer<never> {
-  return { code, msg, data: null }
 }

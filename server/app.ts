@@ -1,20 +1,34 @@
 import { Hono } from 'hono'
-import { api, refused } from './api'
+import { Refusal, refused } from './answer'
+import { api } from './api'
 import { appCalls } from './calls'
 import { desk } from './calls/desk'
 import type { Database } from './database'
+import { files } from './files'
 import { logError } from './log'
+import { uploads } from './media/uploads'
 import { onlyThisMachine } from './this-machine'
 
-/** Everything that the server answers over HTTP. `pages` are the app and the desk themselves. */
-export function createApp(db: Database, pages = new Hono()) {
+/**
+ * Everything that the server answers over HTTP. `bucket` is the folder of user media, `pages` are the app and
+ * the desk themselves.
+ */
+export function createApp(db: Database, bucket: string, pages = new Hono()) {
   return new Hono()
+    .use(async (c, next) => {
+      await next()
+      // What a user has uploaded must never run as something else.
+      c.header('x-content-type-options', 'nosniff')
+    })
+    .route('/api/common', uploads(db, bucket))
     .route('/api', api(db, appCalls))
     .use('/desk/api/*', onlyThisMachine)
     .route('/desk/api', api(db, desk))
+    .route('/', files(bucket))
     .route('/', pages)
     .notFound((c) => c.json(refused('没有这个地址'), 404))
     .onError((error, c) => {
+      if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
       logError(error)
       return c.json(refused('服务器出错了,请稍后再试'), 500)
     })

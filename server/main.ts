@@ -29,7 +29,7 @@ server.listen(settings.port, () => {
 })
 
 function answerWith(pages: Hono): RequestListener {
-  const answer = getRequestListener(createApp(db, pages).fetch)
+  const answer = getRequestListener(createApp(db, join(settings.dataFolder, 'oss'), pages).fetch)
   return (request, response) => {
     logRequest(request, response)
     void answer(request, response)

@@ -1,3 +1,5 @@
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { Answer, Call, DataOf, Sent } from '#contract/call'
 import type { AppCalls } from '#contract/calls'
 import type { deskCalls } from '#contract/desk'
@@ -20,11 +22,12 @@ import { keepUp } from './upkeep'
 export function createWorld() {
   stopClock(Date.UTC(2026, 4, 1, 4) / 1000)
   const db = openDatabase()
-  const app = createApp(db)
+  const app = createApp(db, join(tmpdir(), 'wenlo-test-bucket'))
 
   /** Calls travel through the whole server, as those of a phone on this machine would. */
   function caller<Calls extends Record<keyof Calls, Call>>(root: string, token = '') {
     return {
+      token,
       async call<Path extends keyof Calls & string>(path: Path, fields: Sent<Calls[Path]>) {
         const request = {
           method: 'POST',

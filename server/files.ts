@@ -1,0 +1,25 @@
+import { mkdirSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono } from 'hono'
+
+/** Pictures that ship with the server. */
+const assets = fileURLToPath(new URL('assets', import.meta.url))
+
+function folder(root: string, address: string, seconds: number) {
+  return serveStatic({
+    root,
+    rewriteRequestPath: (path) => path.slice(address.length),
+    onFound: (_, c) => c.header('cache-control', `public, max-age=${seconds}`),
+  })
+}
+
+/** User media at `/oss/`, among them the pictures that new accounts start with, and `/assets/`. */
+export function files(bucket: string) {
+  mkdirSync(bucket, { recursive: true })
+  const year = 365 * 24 * 3600
+  const day = 24 * 3600
+  return new Hono()
+    .get('/oss/*', folder(bucket, '/oss', year), folder(assets, '/oss', day))
+    .get('/assets/*', folder(assets, '/assets', day))
+}

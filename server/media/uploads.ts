@@ -1,0 +1,58 @@
+import { type Context, Hono, type MiddlewareHandler } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
+import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
+import { answered, Refusal, refused } from '../answer'
+import type { Database } from '../database'
+import { userOfToken } from '../rules/sessions'
+import { storePicture, storeSound, storeVideo } from './store'
+
+/** The calls that take a file: multipart forms with the file in the field "file". */
+export function uploads(db: Database, bucket: string) {
+  const checkSession: MiddlewareHandler = async (c, next) =>
+    userOfToken(db, c.req.header('token') ?? '') ? next() : c.json(refused('请先登录'), 401)
+  const limitSize = bodyLimit({
+    maxSize: 101 * 2 ** 20,
+    onError: () => {
+      throw new Refusal('文件太大了')
+    },
+  })
+
+  return new Hono()
+    .post('/uploadimg', checkSession, limitSize, async (c) => {
+      const { file } = await readForm(c)
+      return c.json(answered<PictureUpload>(addressOf(c, await storePicture(bucket, file))))
+    })
+    .post('/uploadavatar', checkSession, limitSize, async (c) => {
+      const { file } = await readForm(c)
+      return c.json(answered<PictureUpload>(await storePicture(bucket, file)))
+    })
+    .post('/upload', checkSession, limitSize, async (c) => {
+      const { file, code } = await readForm(c)
+      if (code === '1') {
+        const { path, seconds } = await storeSound(bucket, file)
+        return c.json(answered<ClipUpload>({ fullurl: addressOf(c, path), seconds }))
+      }
+      // Short videos come with their size in place of a code.
+      const { path, cover, seconds } = await storeVideo(bucket, file)
+      return c.json(
+        answered<VideoUpload>({
+          fullurl: addressOf(c, path),
+          toppic: addressOf(c, cover),
+          seconds,
+          url: path,
+          toppic_short: cover,
+        }),
+      )
+    })
+}
+
+async function readForm(c: Context) {
+  const { file, code } = await c.req.parseBody()
+  if (!(file instanceof File)) throw new Refusal('请选择文件')
+  return { file, code }
+}
+
+/** A full address under the name that the phone reached the server by, so that it works beyond this machine. */
+function addressOf(c: Context, path: string) {
+  return new URL(`/oss/${path}`, c.req.url).href
+}
