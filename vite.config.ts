@@ -1,8 +1,11 @@
+import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
+
+const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
 /** 750rpx are the window's width. */
 const rpxToVw = {
@@ -18,7 +21,7 @@ const rpxToVw = {
 
 export default defineConfig({
   plugins: [vue(), Components({ dirs: [], dts: false, resolvers: [VantResolver()] }), Icons({ scale: 1 })],
-  resolve: { tsconfigPaths: true },
+  resolve: { alias: { '@': folder('app'), '#contract': folder('contract') } },
   css: { postcss: { plugins: [rpxToVw] } },
   publicDir: false,
   build: {
