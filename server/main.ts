@@ -8,10 +8,12 @@ import { openDatabase } from './database'
 import { logRequest } from './log'
 import { builtPages, changingPages } from './pages'
 import { readFact } from './rules/facts'
+import { seed } from './seed/seed'
 import { settings } from './settings'
 import { keepUp } from './upkeep'
 
 const db = openDatabase(join(settings.dataFolder, 'wenlo.db'))
+seed(db)
 moveClock(readFact(db, 'clock_ahead', 0))
 setInterval(() => keepUp(db), 1000)
 

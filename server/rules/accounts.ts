@@ -3,19 +3,27 @@ import { eq, or } from 'drizzle-orm'
 import type { Database } from '../database'
 import { type User, users } from '../tables/users'
 
-/** Pictures that the server ships for new accounts: `/assets/avatar/1.jpg` and on. */
-const AVATARS = 6
+/** A new account is one of these until its user says otherwise; the last value is the number of its picture. */
+const pets = [
+  ['爱笑的橘猫', 41],
+  ['慢悠悠的熊猫', 42],
+  ['好奇的兔子', 43],
+  ['早起的狐狸', 44],
+  ['爱散步的小狗', 45],
+  ['会唱歌的小熊', 46],
+] as const
 
 type NewUser = Partial<typeof users.$inferInsert>
 
 /** Makes an account; what isn't given gets a friendly first value. */
 export function createUser(db: Database, now: number, given: NewUser = {}): User {
   const waste_id = given.waste_id ?? freeNumber(db)
+  const [nickname, picture] = pets[waste_id % pets.length]!
   return db
     .insert(users)
     .values({
-      nickname: `文友${waste_id}`,
-      avatar: `avatar/${(waste_id % AVATARS) + 1}.jpg`,
+      nickname,
+      avatar: `avatar/${picture}.jpg`,
       openid: randomBytes(16).toString('hex'),
       created_at: now,
       ...given,

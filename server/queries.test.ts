@@ -1,6 +1,6 @@
 import { desc, gt } from 'drizzle-orm'
 import { expect, it } from 'vitest'
-import { pageOf } from './paging'
+import { pageOf } from './queries'
 import { users } from './tables/users'
 import { createWorld } from './world'
 

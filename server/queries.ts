@@ -1,7 +1,12 @@
-import { sql } from 'drizzle-orm'
-import type { SQLiteSelect } from 'drizzle-orm/sqlite-core'
+import { count, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteSelect, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { Database } from './database'
+
+/** Counts rows at once; Drizzle's own `$count` would answer only after the transaction. */
+export function countOf(db: Database, table: SQLiteTable, where?: SQL) {
+  return db.select({ total: count() }).from(table).where(where).get()!.total
+}
 
 type RowOf<Query extends SQLiteSelect> = ReturnType<Query['all']> extends (infer Row)[] ? Row : never
 

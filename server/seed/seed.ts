@@ -1,0 +1,15 @@
+import { type Database, transact, type Work } from '../database'
+import { countOf } from '../queries'
+import { users } from '../tables/users'
+import { seedPeople } from './people'
+
+/** The small world of a first run, in the order in which its parts need one another. */
+const parts: ((work: Work) => void)[] = [seedPeople]
+
+/** Fills an empty database. */
+export function seed(db: Database) {
+  if (countOf(db, users)) return
+  transact(db, (work) => {
+    for (const fill of parts) fill(work)
+  })
+}
