@@ -1,6 +1,7 @@
 import { device, onAndroid } from './device'
 import { askOutside } from './messages'
 
+/** The permissions that the app may ask for, by Android's names, and what they allow. */
 const names: Record<string, string> = {
   'android.permission.ACCESS_FINE_LOCATION': '获取此设备的精确位置',
   'android.permission.ACCESS_COARSE_LOCATION': '获取此设备的大致位置',
@@ -9,6 +10,8 @@ const names: Record<string, string> = {
   'android.permission.CALL_PHONE': '拨打电话',
   'android.permission.RECORD_AUDIO': '录制音频',
 }
+
+export const systemPermissions = Object.keys(names)
 
 /** Whether the system has granted a permission to the app. */
 export const holdsPermission = (permission: string) => device.permissions.includes(permission)
@@ -28,4 +31,25 @@ export async function requestPermission(permission: string) {
   })
   if (granted) device.permissions.push(permission)
   return granted
+}
+
+/** The system's page with the permissions of this app, where the user can grant and take them back. */
+export async function openPermissionSettings() {
+  for (;;) {
+    const chosen = await askOutside({
+      app: '系统设置',
+      title: 'Wenlo交友的权限',
+      choices: [
+        ...Object.entries(names).map(([permission, name]) => ({
+          text: `${name}:${holdsPermission(permission) ? '已允许' : '已禁止'}`,
+          value: permission,
+        })),
+        { text: '返回Wenlo交友', value: '' },
+      ],
+    })
+    if (!chosen) return
+    const place = device.permissions.indexOf(chosen)
+    if (place < 0) device.permissions.push(chosen)
+    else device.permissions.splice(place, 1)
+  }
 }
