@@ -62,8 +62,10 @@ export async function showAuthTipModal(permission: ExplainedPermission) {
 }
 
 /** Offers the way to the permission settings; does not wait for the choice. */
-export function showManualAuth(permission: ExplainedPermission) {
-  if (!onAndroid()) return
+export async function showManualAuth(permission: ExplainedPermission) {
+  if (!onAndroid()) return true
   const question = ask({ title: '提示', content: explanations[permission].manual, confirm: '去设置' })
-  void question.then((confirmed) => confirmed && openPermissionSettings())
+  void question.then(async (confirmed) => {
+    if (confirmed) await openPermissionSettings()
+  })
 }

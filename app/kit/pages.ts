@@ -43,8 +43,6 @@ export interface Route {
   search?: string
   pullDown?: true
   animation?: Animation
-  /** The page shrinks when the keyboard opens. */
-  resizes?: true
   noBounce?: true
   noScrollbar?: true
   noBackSwipe?: true
