@@ -1,6 +1,19 @@
 import { reactive, watch } from 'vue'
 import { phoneName } from './phone'
 
+/** A message of an app that the phone shows until it is tapped. */
+export interface Notice {
+  id: number
+  title: string
+  content: string
+  /** Handed back to the app when the notice is tapped. */
+  payload: string
+  /** Unix seconds. */
+  at: number
+  /** The user has tapped it, and the app has not taken it yet. */
+  tapped?: true
+}
+
 /** What surrounds the app on a phone. The desk changes it; the phone sees the change at once. */
 export interface Device {
   system: 'android' | 'ios'
@@ -21,18 +34,23 @@ export interface Device {
   permissions: string[]
   /** The number on the app's icon. */
   badge: number
+  /** The newest first. */
+  notices: Notice[]
   /** False while the phone shows its home screen. */
   app_open: boolean
 }
 
 export const manifestVersion = '1.4.7'
 
+/** The makes of phone that the desk offers. */
+export const makes = {
+  android: { system: 'android', version: '13', brand: 'Xiaomi', model: '2211133C' },
+  ios: { system: 'ios', version: '17.5', brand: 'Apple', model: 'iPhone15,2' },
+} as const
+
 export function newDevice(name: string): Device {
   return {
-    system: 'android',
-    version: '13',
-    brand: 'Xiaomi',
-    model: '2211133C',
+    ...makes.android,
     device_id: `${name}-${Math.random().toString(36).slice(2, 12)}`,
     app_version: manifestVersion,
     sim: '',
@@ -42,6 +60,7 @@ export function newDevice(name: string): Device {
     wechat: `微信用户${name}`,
     permissions: [],
     badge: 0,
+    notices: [],
     app_open: true,
   }
 }
@@ -54,19 +73,20 @@ export function useDevice(name: string): Device {
   const key = `wenlo/${name}/device`
   const read = (): Partial<Device> => JSON.parse(localStorage.getItem(key) ?? '{}') as Partial<Device>
   const device = reactive({ ...newDevice(name), ...read() })
-  const text = () => JSON.stringify(device)
-  localStorage.setItem(key, text())
+  const write = (changed: Partial<Device>) =>
+    localStorage.setItem(key, JSON.stringify({ ...device, ...read(), ...changed }))
+  write({})
 
   window.addEventListener('storage', (event) => {
-    if (event.key === key && event.newValue && event.newValue !== text()) Object.assign(device, read())
+    if (event.key === key) Object.assign(device, read())
   })
-  watch(
-    text,
-    (changed) => {
-      if (localStorage.getItem(key) !== changed) localStorage.setItem(key, changed)
-    },
-    { flush: 'sync' },
-  )
+  // Field by field, so that two windows that change two fields at once both succeed.
+  for (const field of Object.keys(device) as (keyof Device)[])
+    watch(
+      () => device[field],
+      (value) => write({ [field]: value }),
+      { deep: true, flush: 'sync' },
+    )
   return device
 }
 

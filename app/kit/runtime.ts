@@ -1,14 +1,15 @@
 import { device } from './device'
 import { phoneName } from './phone'
-import { openPage, pressBackKey } from './pages'
+import { openPage, pages, pressBackKey } from './pages'
 import { showToast } from './messages'
 
 let running = true
 
-/** Ends the app; the phone shows its home screen. */
+/** Ends the app with all its pages; the phone shows its home screen. */
 export function quitApp() {
   running = false
   device.app_open = false
+  pages.splice(0)
 }
 
 export const restartApp = () => location.reload()
@@ -22,6 +23,15 @@ export function openApp() {
 /** What the desk can do to a phone, beyond changing its device record. */
 export type DeskCommand = { open: string } | { back: true } | { restart: true }
 
+function pressBack() {
+  if (device.app_open) pressBackKey(quitApp)
+}
+
+function open(address: string) {
+  openApp()
+  openPage(address).catch((error: Error) => showToast(error.message))
+}
+
 /** The browser's back button is the phone's back key: one history entry lies in wait for it. */
 export function listenToPhone() {
   device.app_open = true
@@ -29,12 +39,12 @@ export function listenToPhone() {
   window.addEventListener('popstate', () => {
     if (!device.app_open) return
     history.pushState(null, '')
-    pressBackKey(quitApp)
+    pressBack()
   })
 
   new BroadcastChannel(`wenlo/${phoneName}`).onmessage = ({ data }: MessageEvent<DeskCommand>) => {
     if ('restart' in data) restartApp()
-    else if ('back' in data) pressBackKey(quitApp)
-    else openPage(data.open).catch((error: Error) => showToast(error.message))
+    else if ('back' in data) pressBack()
+    else open(data.open)
   }
 }

@@ -1,0 +1,83 @@
+import { computed, ref, watch } from 'vue'
+import { device, type Notice } from './device'
+import { askOutside } from './messages'
+import { opening, topPage } from './pages'
+import { openApp } from './runtime'
+
+// Notices of the app. The phone keeps them outside the app: on its home screen and on the desk they wait
+// until they are tapped, even while the app is closed.
+
+const bannerTime = 5000
+/** As many as a phone keeps of one app. */
+const kept = 50
+
+const fresh = ref<number>()
+let bannerTimer: ReturnType<typeof setTimeout> | undefined
+
+export const waitingNotices = computed(() => device.notices.filter((notice) => !notice.tapped))
+/** The newest notice, for the seconds that it shows above all pages. */
+export const banner = computed(() => waitingNotices.value.find((notice) => notice.id === fresh.value))
+
+/** Shows a notice, unless the user has switched the app's notices off. */
+export function raiseNotice({
+  title,
+  content,
+  payload = '',
+}: {
+  title: string
+  content: string
+  payload?: string
+}) {
+  if (!device.notifications) return
+  const id = (device.notices[0]?.id ?? 0) + 1
+  const at = Math.floor(Date.now() / 1000)
+  device.notices = [{ id, title, content, payload, at }, ...device.notices].slice(0, kept)
+  device.badge++
+
+  fresh.value = id
+  clearTimeout(bannerTimer)
+  bannerTimer = setTimeout(() => (fresh.value = undefined), bannerTime)
+}
+
+export function clearNotices() {
+  device.notices = []
+}
+
+/** The user taps a notice, in the phone or on the desk. */
+export function tapNotice(notice: Notice) {
+  notice.tapped = true
+}
+
+/** Brings the app to the front for each tapped notice, then hands its payload over. */
+export function onNoticeTap(hook: (payload: string) => void) {
+  const tapped = computed(() => device.notices.find((notice) => notice.tapped))
+  watch(
+    () => tapped.value?.id,
+    (id) => id && openApp(),
+    { immediate: true },
+  )
+  // An app that the tap has started shows its own first page before it gets the payload.
+  watch(
+    () => (topPage() && !opening.value ? tapped.value : undefined),
+    (notice) => {
+      if (!notice) return
+      device.notices = device.notices.filter(({ id }) => id !== notice.id)
+      device.badge = Math.max(0, device.badge - 1)
+      hook(notice.payload)
+    },
+    { immediate: true, flush: 'post' },
+  )
+}
+
+/** The system's own settings of the app's notices. */
+export async function openNoticeSettings() {
+  const { notifications } = device
+  device.notifications = await askOutside({
+    app: '系统设置',
+    title: `Wenlo交友的通知已${notifications ? '开启' : '关闭'}`,
+    choices: [
+      { text: notifications ? '关闭通知' : '开启通知', value: !notifications },
+      { text: '返回', value: notifications },
+    ],
+  })
+}
