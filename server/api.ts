@@ -16,7 +16,7 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
     if (!user && !endpoint.call.open) return c.json(refused('请先登录'), 401)
 
     const sent = endpoint.call.fields.safeParse(await readFields(c), {
-      error: ({ path }) => `填写有误:${path}`,
+      error: ({ path }) => `填写有误：${path}`,
     })
     if (!sent.success) return c.json(refused(sent.error.issues[0]?.message ?? '填写有误'))
 

@@ -4,6 +4,7 @@ import { api } from './api'
 import { appCalls } from './calls'
 import { desk } from './calls/desk'
 import type { Database } from './database'
+import { documents } from './documents'
 import { files } from './files'
 import { logError } from './log'
 import { uploads } from './media/uploads'
@@ -24,12 +25,13 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/api', api(db, appCalls))
     .use('/desk/api/*', onlyThisMachine)
     .route('/desk/api', api(db, desk))
+    .route('/', documents)
     .route('/', files(bucket))
     .route('/', pages)
     .notFound((c) => c.json(refused('没有这个地址'), 404))
     .onError((error, c) => {
       if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
       logError(error)
-      return c.json(refused('服务器出错了,请稍后再试'), 500)
+      return c.json(refused('服务器出错了，请稍后再试'), 500)
     })
 }

@@ -61,7 +61,7 @@ it('refuses bad fields by name', async () => {
   const json = { 'content-type': 'application/json' }
   expect(await ask('/try/write?waste_id=seven')).toMatchObject({
     status: 200,
-    body: { code: 0, msg: '填写有误:waste_id' },
+    body: { code: 0, msg: '填写有误：waste_id' },
   })
   expect(await ask('/try/write', { method: 'POST', headers: json, body: '{' })).toMatchObject({
     status: 200,

@@ -23,7 +23,7 @@ export function sendCaptcha(work: Work, mobile: string, event: string) {
     .values({ mobile, event, ...captcha })
     .onConflictDoUpdate({ target: [captchas.mobile, captchas.event], set: captcha })
     .run()
-  sendSms(work, mobile, `【Wenlo交友】验证码${code},${MINUTES}分钟内有效,请勿告诉他人。`, code)
+  sendSms(work, mobile, `【Wenlo交友】验证码${code}，${MINUTES}分钟内有效，请勿告诉他人。`, code)
 }
 
 /**
@@ -34,7 +34,7 @@ export function refuseCaptcha({ db, now }: Work, mobile: string, event: string, 
   const own = and(eq(captchas.mobile, mobile), eq(captchas.event, event))
   const captcha = db.select().from(captchas).where(own).get()
   if (!captcha || captcha.expires_at <= now || !captcha.tries_left)
-    return new Refusal('验证码已失效,请重新获取')
+    return new Refusal('验证码已失效，请重新获取')
 
   if (captcha.code !== code) {
     db.update(captchas)
