@@ -6,6 +6,7 @@ import { createApp } from './app'
 import { moveClock } from './clock'
 import { openDatabase } from './database'
 import { logRequest } from './log'
+import { pushLines } from './outside/push'
 import { builtPages, changingPages } from './pages'
 import { readFact } from './rules/facts'
 import { seed } from './seed/seed'
@@ -25,6 +26,8 @@ if (process.argv.includes('--dev')) {
 } else {
   server.on('request', answerWith(builtPages()))
 }
+
+server.on('upgrade', pushLines(db))
 
 server.listen(settings.port, () => {
   console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)

@@ -6,6 +6,7 @@ import type { deskCalls } from '#contract/desk'
 import { createApp } from './app'
 import { moveClock, now, stopClock } from './clock'
 import { openDatabase } from './database'
+import { waitingPushes } from './outside/push'
 import { sentSms } from './outside/sms'
 import { createUser } from './rules/accounts'
 import { openSession } from './rules/sessions'
@@ -53,6 +54,8 @@ export function createWorld() {
     desk: caller<typeof deskCalls>('/desk/api'),
     /** The texts that a number has received, newest first. */
     sms: (mobile: string) => sentSms(db, mobile),
+    /** The notices sent to a phone that "user/savecid" has registered under this client id. */
+    pushes: (cid: string) => waitingPushes(db, cid),
     /** Lets seconds pass. */
     wait(seconds: number) {
       moveClock(seconds)

@@ -1,3 +1,4 @@
+import { and, eq, ne } from 'drizzle-orm'
 import { userCalls } from '#contract/user'
 import { accepted, Refusal } from '../answer'
 import type { Work } from '../database'
@@ -37,6 +38,10 @@ export const user = serve(userCalls, {
   'user/review': ({ db, user, token }) => ({ userinfo: { ...userRecord(db, user), token } }),
 
   'user/savecid': ({ db, user, now }, device) => {
+    // A phone that changes hands is a new one: what still waits for its former user goes.
+    db.delete(devices)
+      .where(and(eq(devices.cid, device.cid), ne(devices.user_id, user.id)))
+      .run()
     const registration = { ...device, user_id: user.id, registered_at: now }
     db.insert(devices)
       .values(registration)

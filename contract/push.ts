@@ -1,0 +1,25 @@
+/** Which conversation the private chat page opens with. */
+export interface ChatRecord {
+  /** The other user. */
+  obj_id: number
+  obj_avatar: string
+  obj_nickname: string
+  /** 0 when no letter has been written yet. */
+  session_code: string | number
+  code: 'chat' | 'rand_game'
+}
+
+/** What a tapped notice opens: 0 a private chat, 2 any page. */
+export type PushPayload = { event: 0; param: string; url: string } | { event: 2; url: string }
+
+/** A message as it arrives at a phone. */
+export interface PushMessage {
+  id: number
+  type: 'receive'
+  /** The client ids of the phones that it is meant for, joined by commas. */
+  push_clientid: string
+  title: string
+  content: string
+  /** JSON text of a `PushPayload`. */
+  payload: string
+}
