@@ -27,3 +27,15 @@ export const paging = {
   page: whole.pipe(z.number().min(1)).default(1),
   pagesize: whole.pipe(z.number().min(1).max(100)).default(10),
 }
+
+const json = z.string().transform((text, context): unknown => {
+  try {
+    return JSON.parse(text)
+  } catch {
+    context.addIssue('不是有效的数据')
+    return z.NEVER
+  }
+})
+
+/** A list or a record: `nested(z.array(wasteId))`. In a GET it travels as JSON text. */
+export const nested = <Schema extends z.ZodType>(schema: Schema) => z.union([schema, json.pipe(schema)])

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { z } from 'zod'
 import { call, openCall } from '#contract/call'
-import { whole } from '#contract/fields'
+import { nested, wasteId, whole } from '#contract/fields'
 import { accepted, Refusal } from './answer'
 import { api } from './api'
 import { openDatabase } from './database'
@@ -14,6 +15,7 @@ const calls = {
   'try/accepted': openCall<null>()({}),
   'try/broken': openCall<null>()({}),
   'try/own': call<number>()({}),
+  'try/list': openCall<number>()({ ids: nested(z.array(wasteId)) }),
 }
 
 function createServer() {
@@ -36,6 +38,7 @@ function createServer() {
       throw new Error('secret')
     },
     'try/own': ({ user }) => user.waste_id,
+    'try/list': (_, { ids }) => ids.length,
   })
   const app = api(db, endpoints)
   const ask = async (path: string, init?: RequestInit) => {
@@ -54,6 +57,12 @@ it('takes the same fields from a query, a JSON body and a form', async () => {
   expect(await ask('/try/write', { method: 'POST', body: new URLSearchParams({ waste_id: '7' }) })).toEqual(
     answer,
   )
+})
+
+it('reads a list from the JSON text of a query', async () => {
+  const { ask } = createServer()
+  expect((await ask('/try/list?ids=[7,8]')).body.data).toBe(2)
+  expect((await ask('/try/list?ids=[7')).body).toMatchObject({ code: 0, msg: '填写有误：ids' })
 })
 
 it('refuses bad fields by name', async () => {
