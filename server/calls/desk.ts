@@ -5,6 +5,7 @@ import { decide, pendingDecisions } from '../decisions'
 import { sentSms } from '../outside/sms'
 import { userByNumber } from '../rules/accounts'
 import { readFact, writeFact } from '../rules/facts'
+import { book } from '../rules/ledger'
 import { revokeSessions } from '../rules/sessions'
 import { serve } from '../serve'
 import { settings } from '../settings'
@@ -17,8 +18,11 @@ export const desk = serve(deskCalls, {
     return pendingDecisions(work.db)
   },
 
-  coins: () => {
-    throw new Refusal('星币账户尚未开通')
+  coins: (work, { waste_id, amount }) => {
+    const to = userByNumber(work.db, waste_id)
+    if (!to) throw new Refusal('没有这个用户')
+    book(work, { to, cents: amount * 100, reason: 'desk', memo: '平台赠送' })
+    return accepted('星币已到账')
   },
 
   clock: ({ db, now, afterwards }, { forward }) => {

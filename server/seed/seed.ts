@@ -1,10 +1,11 @@
 import { type Database, transact, type Work } from '../database'
 import { countOf } from '../queries'
 import { users } from '../tables/users'
+import { seedGifts } from './gifts'
 import { seedPeople } from './people'
 
 /** The small world of a first run, in the order in which its parts need one another. */
-const parts: ((work: Work) => void)[] = [seedPeople]
+const parts: ((work: Work) => void)[] = [seedPeople, seedGifts]
 
 /** Fills an empty database. */
 export function seed(db: Database) {

@@ -1,0 +1,77 @@
+import { and, asc, eq } from 'drizzle-orm'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { gift_records, gifts } from '../tables/gifts'
+import type { User } from '../tables/users'
+import { book } from './ledger'
+
+/** Where a gift was given, by the numbers that the records of received gifts show. */
+export const giftScenes = { post: 0, chat: 4, profile: 5, video: 6 }
+
+interface Giving {
+  from: User
+  /** Nobody when the gift is for a whole group or room. */
+  to?: User
+  gift_id: string
+  number: number
+  scene: number
+  /** The conversation, post or video; none on a profile. */
+  scene_id?: string
+}
+
+/** Charges a gift at the server's own price, records it and answers the number of that record. */
+export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '' }: Giving) {
+  if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
+  if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
+  if (from.young_type) throw new Refusal('青少年模式下不能送礼物')
+  const gift = work.db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()
+  if (!gift) throw new Refusal('这个礼物已经下架了')
+
+  const total = gift.price * number
+  book(work, { from, cents: total, reason: 'gift', memo: `送出礼物:${gift.title}X${number}` })
+  const record = { gift_id, giver_id: from.id, receiver_id: to?.id, number, total, scene, scene_id }
+  return work.db
+    .insert(gift_records)
+    .values({ ...record, created_at: work.now })
+    .returning()
+    .get().id
+}
+
+interface GiftLetter {
+  from: User
+  to: User
+  gift_id: string
+  number: number
+  /** Unknown to a greeting, which was paid before its conversation began. */
+  gift_record_id?: number
+  session_code: string
+}
+
+/** Lets a letter carry a gift: once, and only one that was paid for this person. Answers its record. */
+export function putGiftInLetter(db: Database, { from, to, session_code, ...letter }: GiftLetter) {
+  const { gift_id, number, gift_record_id } = letter
+  const paid = db
+    .select({ id: gift_records.id })
+    .from(gift_records)
+    .where(
+      and(
+        eq(gift_records.giver_id, from.id),
+        eq(gift_records.receiver_id, to.id),
+        eq(gift_records.scene, giftScenes.chat),
+        eq(gift_records.gift_id, gift_id),
+        eq(gift_records.number, number),
+        eq(gift_records.in_letter, false),
+        gift_record_id ? eq(gift_records.id, gift_record_id) : undefined,
+      ),
+    )
+    .orderBy(asc(gift_records.id))
+    .limit(1)
+    .get()
+  if (!paid) throw new Refusal('没有找到已付款的礼物')
+  return db
+    .update(gift_records)
+    .set({ in_letter: true, scene_id: session_code })
+    .where(eq(gift_records.id, paid.id))
+    .returning()
+    .get()
+}
