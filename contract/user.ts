@@ -13,11 +13,25 @@ export interface Settings {
   is_hide_area: number
 }
 
+/** A level that points have led to. Its pictures ship with the app server. */
+export interface Level {
+  id: number
+  title: string
+  /** The first and the last number of points that belong to it. */
+  min_number: number
+  max_number: number
+  level_logo: string
+  /** A small badge. */
+  level_sign: string
+}
+
 /** What everybody may see of a user. */
 export interface PublicProfile {
   /** The public number: the user in every request, chat, follow and share code. */
   waste_id: number
   nickname: string
+  /** Shown when there is no nickname. */
+  nickname_wechat: string
   /** A path in the bucket, like all pictures of a profile. */
   avatar: string
   /** 0 not given, 1 female, 2 male. */
@@ -27,8 +41,14 @@ export interface PublicProfile {
   use_label: string
   /** JSON text of the voice introduction; empty when none. */
   sound_video: string
+  /** The signature. */
+  bio: string
   /** 0 not submitted, -1 refused, 1 submitted, 2 verified. */
   real_authentication: number
+  commonlevel: Level
+  /** Nobility in chat rooms and in live rooms; missing before the first points. */
+  chatroomnoble?: Level
+  liveroomnoble?: Level
 }
 
 /** The signed-in user's own record. */
@@ -38,7 +58,6 @@ export interface UserInfo extends PublicProfile {
   id: number
   openid: string
 
-  nickname_wechat: string
   nickname_free_count: number
   sound_video_count: number
   mobile: string

@@ -1,28 +1,78 @@
+import { and, eq, inArray } from 'drizzle-orm'
+import { Mark } from '#contract/marks'
+import type { CareData, ListedUser, Profile } from '#contract/people'
 import type { PublicProfile, UserInfo } from '#contract/user'
 import type { Database } from '../database'
+import { countOf } from '../queries'
+import { articles } from '../tables/articles'
+import { follows } from '../tables/follows'
+import { gift_records } from '../tables/gifts'
+import { marks } from '../tables/marks'
 import type { User } from '../tables/users'
+import { visits } from '../tables/visits'
+import { followedBy } from './follows'
+import { ladders, levelOf } from './levels'
+import { markedBy } from './marks'
 
-/** What others may see of a user. */
-export function publicProfile(_db: Database, user: User): PublicProfile {
+/** What others may see of a user, as lists carry it. */
+export function publicProfile(user: User): PublicProfile {
   return {
     waste_id: user.waste_id,
     nickname: user.nickname,
+    nickname_wechat: user.nickname_wechat,
     avatar: user.avatar,
     gender: user.gender,
     personal_center_bj: user.personal_center_bj,
     use_label: user.use_label,
     sound_video: user.sound_video,
+    bio: user.bio,
     real_authentication: user.real_authentication,
+    commonlevel: levelOf(ladders.common, user.common_score)!,
+    chatroomnoble: levelOf(ladders.chatroom, user.chatroom_noble_score),
+    liveroomnoble: levelOf(ladders.liveroom, user.liveroom_noble_score),
+  }
+}
+
+export function listedUser(user: User): ListedUser {
+  const { province_name, city_name, sets } = user
+  const place = sets.is_hide_area ? { province: '', city: '' } : { province: province_name, city: city_name }
+  return { ...publicProfile(user), ...place }
+}
+
+export function profile(db: Database, user: User): Profile {
+  return {
+    ...publicProfile(user),
+    atlas: user.atlas,
+    get_gift_number: countOf(db, gift_records, eq(gift_records.receiver_id, user.id)),
+  }
+}
+
+/** The counters of a profile, as far as the user shows them to others. */
+export function countersOf(
+  db: Database,
+  viewer: User,
+  user: User,
+): Omit<CareData, 'uinfo' | 'article_number'> {
+  const { sets } = user
+  const own = viewer.id === user.id
+  const works = db.select({ id: articles.id }).from(articles).where(eq(articles.user_id, user.id))
+  return {
+    favor: countOf(db, marks, and(eq(marks.classify, Mark.likePost), inArray(marks.target_id, works))),
+    ...((own || !sets.is_hide_care_all) && {
+      me_care: countOf(db, follows, eq(follows.user_id, user.id)),
+      care: countOf(db, follows, eq(follows.followed_id, user.id)),
+    }),
+    visitor: countOf(db, visits, eq(visits.user_id, user.id)),
+    ip_address: { city: own || !sets.is_hide_area ? user.city_name : '' },
   }
 }
 
 /** The user's own record, all but the token of the phone that asks. */
 export function userRecord(db: Database, user: User): Omit<UserInfo, 'token'> {
   return {
-    ...publicProfile(db, user),
+    ...publicProfile(user),
     id: user.id,
     openid: user.openid,
-    nickname_wechat: user.nickname_wechat,
     nickname_free_count: user.nickname_free_count,
     sound_video_count: user.sound_video_count,
     mobile: user.mobile ?? '',
@@ -31,10 +81,10 @@ export function userRecord(db: Database, user: User): Omit<UserInfo, 'token'> {
     young_type: user.young_type,
     recommend_first_login: user.recommend_first_login,
     sets: user.sets,
-    cares: [],
-    thumbs: [],
-    thumbsvideo: [],
-    thumbsmap: [],
-    collectionvideo: [],
+    cares: followedBy(db, user),
+    thumbs: markedBy(db, user, Mark.likePost),
+    thumbsvideo: markedBy(db, user, Mark.likeVideo),
+    thumbsmap: markedBy(db, user, Mark.likeMapMessage),
+    collectionvideo: markedBy(db, user, Mark.collectVideo),
   }
 }

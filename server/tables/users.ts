@@ -19,6 +19,17 @@ export const users = sqliteTable('users', {
   use_label: text().notNull().default(''),
   sound_video: text().notNull().default(''),
   sound_video_count: integer().notNull().default(3),
+  bio: text().notNull().default(''),
+  province_name: text().notNull().default(''),
+  city_name: text().notNull().default(''),
+  /** JSON texts of the album's pictures and of the chosen interests. */
+  atlas: text().notNull().default(''),
+  interest_arr: text().notNull().default(''),
+
+  /** Points, from which the levels follow. */
+  common_score: integer().notNull().default(0),
+  chatroom_noble_score: integer().notNull().default(0),
+  liveroom_noble_score: integer().notNull().default(0),
 
   real_authentication: integer().notNull().default(0),
   young_type: integer().notNull().default(0),

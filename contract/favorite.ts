@@ -1,0 +1,33 @@
+import { z } from 'zod'
+import { call, type PagedData } from './call'
+import { paging, whole } from './fields'
+
+/** An id, or the text of a scanned share code. */
+const target = z
+  .union([z.string(), z.number()])
+  .transform((given) => String(given).trim())
+  .default('')
+
+const mark = {
+  /** One of `Mark`. */
+  classify: whole,
+  /** Where it was marked from. */
+  type: whole.optional(),
+  event: whole.optional(),
+  target_id: target,
+  article_id: target,
+}
+
+export interface FollowedUser {
+  /** The followed user's number. */
+  target_id: number
+  nickname: string
+  avatar: string
+}
+
+export const favoriteCalls = {
+  'favorite/create': call<null>()(mark),
+  'favorite/cancelcare': call<null>()(mark),
+  /** The users one follows, the latest first. */
+  'favorite/mecare': call<PagedData<FollowedUser>>()({ classify: whole, ...paging }),
+}

@@ -1,0 +1,54 @@
+import type { Article } from './article'
+import { call, type PagedData } from './call'
+import { paging, text, wasteId, whole } from './fields'
+import type { PublicProfile } from './user'
+
+/** What a profile shows beyond the public record that lists carry. */
+export interface Profile extends PublicProfile {
+  /** JSON text of the list of album pictures. */
+  atlas: string
+  get_gift_number: number
+}
+
+/** The counters of a profile. Those that the user keeps private are missing for others. */
+export interface CareData {
+  uinfo: Profile
+  /** Likes received. */
+  favor: number
+  /** Followed users. */
+  me_care?: number
+  /** Followers. */
+  care?: number
+  article_number: number
+  visitor: number
+  ip_address: { city: string }
+}
+
+export interface WorksColumn {
+  name: string
+  /** How many posts the column holds for this viewer. */
+  number: number
+  release: PagedData<Article>
+}
+
+/** All works first; the author's locked column second. */
+export type WorksData = WorksColumn[]
+
+export interface ListedUser extends PublicProfile {
+  province: string
+  city: string
+}
+
+export const peopleCalls = {
+  'ucenter/userview': call<CareData>()({ waste_id: wasteId, current_url: text.default('') }),
+  'ucenter/viewother': call<{ user_info: Profile; works: WorksData }>()({ waste_id: wasteId, ...paging }),
+  'ucenter/creation': call<WorksData>()({ waste_id: wasteId, current_url: text.default(''), ...paging }),
+  /** Others to get to know. `code`: 1 recommended, 2 nearby and lately online, 3 followed. */
+  'ucenter/same': call<PagedData<ListedUser>>()({
+    ...paging,
+    total: whole.optional(),
+    code: whole.optional(),
+    keywords: text.default(''),
+    city: text.default(''),
+  }),
+}

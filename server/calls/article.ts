@@ -1,0 +1,16 @@
+import { and, eq } from 'drizzle-orm'
+import { articleCalls } from '#contract/article'
+import { Mark } from '#contract/marks'
+import { accepted, Refusal } from '../answer'
+import { forgetMarks } from '../rules/marks'
+import { serve } from '../serve'
+import { articles } from '../tables/articles'
+
+export const article = serve(articleCalls, {
+  'article/delarticle': ({ db, user }, { article_id }) => {
+    const own = and(eq(articles.id, article_id), eq(articles.user_id, user.id))
+    if (!db.delete(articles).where(own).run().changes) throw new Refusal('内容不存在或已被删除')
+    forgetMarks(db, Mark.likePost, article_id)
+    return accepted('删除成功')
+  },
+})

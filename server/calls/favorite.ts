@@ -1,0 +1,51 @@
+import { desc, eq } from 'drizzle-orm'
+import { favoriteCalls } from '#contract/favorite'
+import { Mark } from '#contract/marks'
+import { accepted, Refusal } from '../answer'
+import type { Database } from '../database'
+import { pageOf } from '../queries'
+import { userByNumber } from '../rules/accounts'
+import { follow, unfollow } from '../rules/follows'
+import { mark, unmark } from '../rules/marks'
+import { serve } from '../serve'
+import { follows } from '../tables/follows'
+import { users } from '../tables/users'
+
+/** A user by number, or by the text of a share code, which holds the number as `ucode`. */
+function personMeant(db: Database, target: string) {
+  const number = /^\d+$/.test(target) ? target : /\/share\.html\?(?:.*&)?ucode=(\d+)/.exec(target)?.[1]
+  const person = number ? userByNumber(db, Number(number)) : undefined
+  if (!person) throw new Refusal('没有找到这个用户')
+  return person
+}
+
+export const favorite = serve(favoriteCalls, {
+  'favorite/create': (work, { classify, target_id, article_id }) => {
+    if (classify === Mark.follow) {
+      follow(work, work.user, personMeant(work.db, target_id))
+      return accepted('关注成功')
+    }
+    mark(work, work.user, classify, Number(article_id))
+    return accepted(classify === Mark.collectVideo ? '收藏成功' : '点赞成功')
+  },
+
+  'favorite/cancelcare': (work, { classify, target_id }) => {
+    if (classify === Mark.follow) {
+      unfollow(work, work.user, personMeant(work.db, target_id))
+      return accepted('已取消关注')
+    }
+    unmark(work, work.user, classify, Number(target_id))
+    return accepted(classify === Mark.collectVideo ? '已取消收藏' : '已取消点赞')
+  },
+
+  'favorite/mecare': ({ db, user }, paging) => {
+    const rows = db
+      .select({ target_id: users.waste_id, nickname: users.nickname, avatar: users.avatar })
+      .from(follows)
+      .innerJoin(users, eq(users.id, follows.followed_id))
+      .where(eq(follows.user_id, user.id))
+      .orderBy(desc(follows.created_at), users.id)
+      .$dynamic()
+    return pageOf(db, rows, paging)
+  },
+})

@@ -1,0 +1,86 @@
+import { expect, it } from 'vitest'
+import { Mark } from '#contract/marks'
+import { Visibility } from '#contract/visibility'
+import { articles } from '../tables/articles'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+
+const { everybody, home, strangers, related, categories, elsewhere, author } = Visibility
+
+function createNeighbours() {
+  const world = createWorld()
+  const [mei, lin] = [world.person({ nickname: '小美' }), world.person({ nickname: '小林' })]
+  const post = (user: User, is_all: number) =>
+    world.db.insert(articles).values({ user_id: user.id, is_all, createtime: 0 }).returning().get().id
+  const follow = { classify: Mark.follow, type: 4, target_id: lin.waste_id }
+  return { ...world, mei, lin, post, follow }
+}
+
+it('counts a follower once and shows it on both sides', async () => {
+  const { as, mei, lin, follow } = createNeighbours()
+  await as(mei).call('favorite/create', follow)
+  expect(await as(mei).call('favorite/create', follow)).toMatchObject({ code: 1 })
+
+  const counters = async (viewer: User, { waste_id }: User) =>
+    (await as(viewer).call('ucenter/userview', { waste_id })).data
+  expect(await counters(lin, lin)).toMatchObject({ care: 1, me_care: 0 })
+  expect(await counters(lin, mei)).toMatchObject({ care: 0, me_care: 1 })
+  expect((await as(mei).call('user/review', {})).data?.userinfo.cares).toEqual([lin.waste_id])
+
+  await as(mei).call('favorite/cancelcare', { ...follow, event: 1 })
+  expect(await counters(lin, lin)).toMatchObject({ care: 0 })
+})
+
+it('follows whom a share code means, and nobody else', async () => {
+  const { as, mei, lin } = createNeighbours()
+  const scan = async (target_id: string | number) =>
+    (await as(mei).call('favorite/create', { classify: Mark.follow, type: 4, target_id })).code
+  expect(await scan(`http://localhost/share.html?ucode=${lin.waste_id}&type=common`)).toBe(1)
+  expect(await scan(`http://localhost/elsewhere?ucode=${lin.waste_id}`)).toBe(0)
+  expect(await scan('你好')).toBe(0)
+  expect(await scan(mei.waste_id)).toBe(0)
+})
+
+it('keeps posts from those who may not see them', async () => {
+  const { as, mei, lin, post, follow } = createNeighbours()
+  const ids = new Map(Object.values(Visibility).map((is_all) => [post(lin, is_all), is_all]))
+  const shown = async (viewer: User) => {
+    const { data } = await as(viewer).call('ucenter/viewother', { waste_id: lin.waste_id })
+    return data!.works.map((column) => {
+      expect(column.number).toBe(column.release.data.length)
+      return column.release.data.map(({ id }) => ids.get(id)!).toSorted()
+    })
+  }
+  expect(await shown(mei)).toEqual([[everybody, strangers, categories, elsewhere], []])
+  expect(await shown(lin)).toEqual([[everybody, home, strangers, related, categories, elsewhere], [author]])
+  await as(mei).call('favorite/create', follow)
+  expect(await shown(mei)).toEqual([[everybody, related, categories, elsewhere], []])
+})
+
+it('shows others public fields only', async () => {
+  const { as, mei, person } = createNeighbours()
+  const shy = person({
+    mobile: '13912345678',
+    sets: { is_hide_care_all: 1, is_hide_trends: 1, is_hide_area: 1 },
+  })
+  const { data } = await as(mei).call('ucenter/userview', { waste_id: shy.waste_id })
+  const secrets = ['token', 'mobile', 'sets', 'openid', 'id', 'password_hash']
+  expect(Object.keys(data!.uinfo)).not.toEqual(expect.arrayContaining([expect.toBeOneOf(secrets)]))
+  expect(data).not.toHaveProperty('care')
+})
+
+it('likes and deletes posts', async () => {
+  const { as, mei, lin, post } = createNeighbours()
+  const id = post(lin, everybody)
+  const like = () => as(mei).call('favorite/create', { classify: Mark.likePost, type: 0, article_id: id })
+  const likes = async () => (await as(mei).call('ucenter/userview', { waste_id: lin.waste_id })).data!.favor
+  await like()
+  await like()
+  expect(await likes()).toBe(1)
+
+  expect(await as(mei).call('article/delarticle', { article_id: id })).toMatchObject({ code: 0 })
+  expect(await as(lin).call('article/delarticle', { article_id: id })).toMatchObject({ code: 1 })
+  expect(await likes()).toBe(0)
+  expect(await like()).toMatchObject({ code: 0 })
+  expect((await as(mei).call('user/review', {})).data?.userinfo.thumbs).toEqual([])
+})

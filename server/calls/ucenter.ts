@@ -1,0 +1,42 @@
+import { peopleCalls } from '#contract/people'
+import { Refusal } from '../answer'
+import type { Database } from '../database'
+import { userByNumber } from '../rules/accounts'
+import { worksOf } from '../rules/articles'
+import { peopleToMeet } from '../rules/people'
+import { countersOf, profile } from '../rules/profiles'
+import { serve } from '../serve'
+import { visits } from '../tables/visits'
+
+function person(db: Database, waste_id: number) {
+  const found = userByNumber(db, waste_id)
+  if (!found) throw new Refusal('该用户不存在')
+  return found
+}
+
+export const ucenter = serve(peopleCalls, {
+  'ucenter/userview': ({ db, user }, { waste_id }) => {
+    const shown = person(db, waste_id)
+    const works = worksOf(db, user, shown, { page: 1, pagesize: 1 })
+    return {
+      uinfo: profile(db, shown),
+      article_number: works.reduce((total, column) => total + column.number, 0),
+      ...countersOf(db, user, shown),
+    }
+  },
+
+  'ucenter/viewother': ({ db, user, now }, { waste_id, ...paging }) => {
+    const shown = person(db, waste_id)
+    if (shown.id !== user.id)
+      db.insert(visits)
+        .values({ user_id: shown.id, visitor_id: user.id, visited_at: now })
+        .onConflictDoUpdate({ target: [visits.user_id, visits.visitor_id], set: { visited_at: now } })
+        .run()
+    return { user_info: profile(db, shown), works: worksOf(db, user, shown, paging) }
+  },
+
+  'ucenter/creation': ({ db, user }, { waste_id, ...paging }) =>
+    worksOf(db, user, person(db, waste_id), paging),
+
+  'ucenter/same': peopleToMeet,
+})

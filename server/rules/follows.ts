@@ -1,0 +1,48 @@
+import { and, eq, exists, or, type SQL, sql } from 'drizzle-orm'
+import { alias, type SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { follows } from '../tables/follows'
+import { type User, users } from '../tables/users'
+
+/** Following twice is following once. */
+export function follow({ db, now }: Work, user: User, other: User) {
+  if (other.id === user.id) throw new Refusal('不能关注自己')
+  db.insert(follows)
+    .values({ user_id: user.id, followed_id: other.id, created_at: now })
+    .onConflictDoNothing()
+    .run()
+}
+
+export function unfollow({ db }: Work, user: User, other: User) {
+  db.delete(follows)
+    .where(and(eq(follows.user_id, user.id), eq(follows.followed_id, other.id)))
+    .run()
+}
+
+/** The numbers of the users that somebody follows. */
+export const followedBy = (db: Database, user: User) =>
+  db
+    .select({ waste_id: users.waste_id })
+    .from(follows)
+    .innerJoin(users, eq(users.id, follows.followed_id))
+    .where(eq(follows.user_id, user.id))
+    .all()
+    .map(({ waste_id }) => waste_id)
+
+type Id = number | SQLiteColumn
+
+const pair = alias(follows, 'pair')
+
+/** In a query: whether one user follows another. Either may be a column of the query. */
+export const isFollowing = (db: Database, follower: Id, followed: Id): SQL =>
+  exists(
+    db
+      .select({ one: sql`1` })
+      .from(pair)
+      .where(and(eq(pair.user_id, follower), eq(pair.followed_id, followed))),
+  )
+
+/** In a query: whether at least one of two users follows the other. */
+export const isRelated = (db: Database, one: Id, other: Id): SQL =>
+  or(isFollowing(db, one, other), isFollowing(db, other, one))!

@@ -1,0 +1,49 @@
+import { and, desc, eq, getTableColumns, gt, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import type { PagedData } from '#contract/call'
+import type { ListedUser } from '#contract/people'
+import type { Database } from '../database'
+import { pageOf } from '../queries'
+import type { User } from '../tables/users'
+import { users } from '../tables/users'
+import { isFollowing } from './follows'
+import { listedUser } from './profiles'
+
+interface Search {
+  page: number
+  pagesize: number
+  /** 1 recommended, 2 nearby, 3 followed; without one it is a few to get to know, others each time. */
+  code?: number
+  keywords: string
+  city: string
+}
+
+/** How many interests somebody shares with a user. */
+const shared = (user: User) => sql`(
+  select count(*) from json_each(iif(json_valid(${users.interest_arr}), ${users.interest_arr}, '[]')) theirs
+  join json_each(iif(json_valid(${user.interest_arr}), ${user.interest_arr}, '[]')) own
+  on theirs.value ->> 'id' = own.value ->> 'id')`
+
+/** Other users as the friends page and the me page list them. */
+export function peopleToMeet(
+  { db, user }: { db: Database; user: User },
+  { code, keywords, city, ...paging }: Search,
+): PagedData<ListedUser> {
+  const followed = isFollowing(db, user.id, users.id)
+  const lists: Record<number, SQL | undefined> = {
+    1: not(followed),
+    2: and(eq(users.city_name, city || user.city_name), ne(users.city_name, '')),
+    3: followed,
+  }
+  const named = or(
+    gt(sql`instr(${users.nickname}, ${keywords})`, 0),
+    eq(users.waste_id, Number(keywords) || 0),
+  )
+  const rows = db
+    .select(getTableColumns(users))
+    .from(users)
+    .where(and(ne(users.id, user.id), keywords ? named : undefined, lists[code ?? 1]))
+    .orderBy(desc(shared(user)), code ? users.id : sql`random()`)
+    .$dynamic()
+  const page = pageOf(db, rows, paging)
+  return { ...page, data: page.data.map(listedUser) }
+}

@@ -1,0 +1,51 @@
+import { index, integer, primaryKey, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import type { Media } from '#contract/article'
+import { users } from './users'
+
+/** The posts of the public feed. */
+export const articles = sqliteTable(
+  'articles',
+  {
+    /** Never used again, since phones and marks remember it. */
+    id: integer().primaryKey({ autoIncrement: true }),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    createtime: integer().notNull(),
+    /** Escaped HTML. */
+    describe: text().notNull().default(''),
+    pic: text({ mode: 'json' }).$type<Media[]>().notNull().default([]),
+    /** One of `Visibility`. */
+    is_all: integer().notNull().default(1),
+    is_talk: integer().notNull().default(1),
+    is_share: integer().notNull().default(1),
+    is_download: integer().notNull().default(1),
+    is_copyright: integer().notNull().default(0),
+    share_number: integer().notNull().default(0),
+    city: text().notNull().default(''),
+    citycode: text().notNull().default(''),
+    address: text().notNull().default(''),
+    longitude: real().notNull().default(0),
+    latitude: real().notNull().default(0),
+  },
+  (table) => [index('articles_user').on(table.user_id)],
+)
+
+export const topics = sqliteTable('topics', {
+  id: integer().primaryKey({ autoIncrement: true }),
+  title: text().notNull().unique(),
+  describe: text().notNull().default(''),
+})
+
+export const articleTopics = sqliteTable(
+  'article_topics',
+  {
+    article_id: integer()
+      .notNull()
+      .references(() => articles.id, { onDelete: 'cascade' }),
+    topic_id: integer()
+      .notNull()
+      .references(() => topics.id, { onDelete: 'cascade' }),
+  },
+  (table) => [primaryKey({ columns: [table.article_id, table.topic_id] })],
+)

@@ -1,0 +1,17 @@
+import { integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
+
+/** Who has looked at whose profile, and when last. */
+export const visits = sqliteTable(
+  'visits',
+  {
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    visitor_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    visited_at: integer().notNull(),
+  },
+  (table) => [primaryKey({ columns: [table.user_id, table.visitor_id] })],
+)
