@@ -18,6 +18,8 @@ export function attempt(step: () => void) {
 export function logRequest({ method, url }: IncomingMessage, response: ServerResponse) {
   const start = performance.now()
   const path = url?.split('?')[0]
+  // The desk asks for news all the time.
+  if (path?.startsWith('/desk/api/')) return
   response.once('close', () => {
     console.log(`${method} ${path} ${response.statusCode} ${Math.round(performance.now() - start)} ms`)
   })

@@ -15,8 +15,10 @@ const fresh = ref<number>()
 let bannerTimer: ReturnType<typeof setTimeout> | undefined
 
 export const waitingNotices = computed(() => device.notices.filter((notice) => !notice.tapped))
-/** The newest notice, for the seconds that it shows above all pages. */
-export const banner = computed(() => waitingNotices.value.find((notice) => notice.id === fresh.value))
+/** The newest notice, for the seconds that it shows above all pages. The home screen lists it anyway. */
+export const banner = computed(() =>
+  device.app_open ? waitingNotices.value.find((notice) => notice.id === fresh.value) : undefined,
+)
 
 /** Shows a notice, unless the user has switched the app's notices off. */
 export function raiseNotice({

@@ -1,0 +1,57 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp, defineComponent, h } from 'vue'
+import { device } from './device'
+import { banner, onNoticeTap, raiseNotice, tapNotice, waitingNotices } from './notices'
+import { definePages, openPage, pages, relaunch } from './pages'
+
+const page = (setup?: () => void) => async () => ({
+  default: defineComponent(() => {
+    setup?.()
+    return () => h('p')
+  }),
+})
+
+definePages([{ path: 'login' }, { path: 'user' }, { path: 'letters' }], {
+  login: page(() => void relaunch('/user')),
+  user: page(),
+  letters: page(),
+})
+
+beforeEach(() => {
+  device.notices = []
+  device.badge = 0
+  device.notifications = true
+})
+
+test('a notice shows on the phone until it is tapped', () => {
+  raiseNotice({ title: '小美', content: '你好' })
+  raiseNotice({ title: '阿强', content: '在吗' })
+  expect(banner.value?.title).toBe('阿强')
+  expect(device.badge).toBe(2)
+
+  tapNotice(waitingNotices.value[0]!)
+  expect(waitingNotices.value.map(({ title }) => title)).toEqual(['小美'])
+  expect(banner.value).toBeUndefined()
+})
+
+test('a phone with notices switched off shows none', () => {
+  device.notifications = false
+  raiseNotice({ title: '小美', content: '你好' })
+  expect(device.notices).toEqual([])
+})
+
+test('the page of a notice that has started the app opens above the first pages', async () => {
+  raiseNotice({ title: '小美', content: '你好', payload: '/letters' })
+  tapNotice(waitingNotices.value[0]!)
+
+  const taken = vi.fn((address: string) => void openPage(address))
+  createApp(() => pages.map((page) => h(page.component, { key: page.id }))).mount(
+    document.createElement('div'),
+  )
+  onNoticeTap(taken)
+  await relaunch('/login')
+
+  await vi.waitFor(() => expect(pages.map(({ route }) => route.path)).toEqual(['user', 'letters']))
+  expect(taken).toHaveBeenCalledOnce()
+  expect(device.notices).toEqual([])
+})
