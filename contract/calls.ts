@@ -1,12 +1,22 @@
 import type { articleCalls } from './article'
+import type { commonCalls } from './common'
 import type { favoriteCalls } from './favorite'
+import type { giftCalls } from './gift'
 import type { letterCalls } from './letter'
+import type { moneyCalls } from './money'
 import type { peopleCalls } from './people'
+import type { shopCalls } from './shop'
 import type { userCalls } from './user'
 
 /** All calls of the app server, by path. */
 export type AppCalls = typeof userCalls &
+  typeof commonCalls &
   typeof letterCalls &
   typeof peopleCalls &
   typeof favoriteCalls &
-  typeof articleCalls
+  typeof articleCalls &
+  typeof giftCalls &
+  typeof moneyCalls
+
+/** All calls of the shop server. */
+export type ShopCalls = typeof shopCalls

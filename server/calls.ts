@@ -1,8 +1,20 @@
+import { account } from './calls/account'
 import { article } from './calls/article'
+import { common } from './calls/common'
 import { favorite } from './calls/favorite'
+import { gift } from './calls/gift'
 import { letter } from './calls/letter'
 import { ucenter } from './calls/ucenter'
 import { user } from './calls/user'
 
 /** Everything that the app server answers under `/api/`. */
-export const appCalls = new Map([...user, ...letter, ...ucenter, ...favorite, ...article])
+export const appCalls = new Map([
+  ...user,
+  ...common,
+  ...letter,
+  ...ucenter,
+  ...favorite,
+  ...article,
+  ...gift,
+  ...account,
+])

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { Answer, Call, DataOf, Sent } from '#contract/call'
 import type { AppCalls } from '#contract/calls'
 import type { deskCalls } from '#contract/desk'
+import type { paymentCalls } from '#contract/money'
 import { createApp } from './app'
 import { moveClock, now, stopClock } from './clock'
 import { openDatabase } from './database'
@@ -52,6 +53,8 @@ export function createWorld() {
     /** Somebody who isn't signed in. */
     stranger: caller<AppCalls>('/api'),
     desk: caller<typeof deskCalls>('/desk/api'),
+    /** The payment apps of a phone. */
+    payment: caller<typeof paymentCalls>('/outside/payment'),
     /** The texts that a number has received, newest first. */
     sms: (mobile: string) => sentSms(db, mobile),
     /** The notices sent to a phone that "user/savecid" has registered under this client id. */

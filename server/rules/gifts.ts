@@ -1,12 +1,23 @@
-import { and, asc, eq } from 'drizzle-orm'
+import { and, asc, eq, type SQL } from 'drizzle-orm'
+import type { PagedData } from '#contract/call'
+import type { WaitingGift } from '#contract/gift'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { pageOf } from '../queries'
+import type { Context } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { book } from './ledger'
+import { publicProfile } from './profiles'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
 export const giftScenes = { post: 0, chat: 4, profile: 5, video: 6 }
+
+/** The full addresses of a gift's picture and animation. */
+export function giftFiles({ image, animation }: { image: string; animation: string }, origin: string) {
+  const folder = `${origin}/assets/gifts`
+  return { image: `${folder}/${image}`, animation_url: `${folder}/${animation}` }
+}
 
 interface Giving {
   from: User
@@ -74,4 +85,27 @@ export function putGiftInLetter(db: Database, { from, to, session_code, ...lette
     .where(eq(gift_records.id, paid.id))
     .returning()
     .get()
+}
+
+/** Gifts that the user has received but not looked at, the oldest first; `where` narrows them to a scene. */
+export function waitingGifts(
+  { db, user, origin }: Context,
+  paging: { page: number; pagesize: number },
+  where?: SQL,
+): PagedData<WaitingGift> {
+  const query = db
+    .select({ record: gift_records, gift: gifts, giver: users })
+    .from(gift_records)
+    .innerJoin(gifts, eq(gifts.gift_id, gift_records.gift_id))
+    .innerJoin(users, eq(users.id, gift_records.giver_id))
+    .where(and(eq(gift_records.receiver_id, user.id), eq(gift_records.viewed, false), where))
+    .orderBy(asc(gift_records.id))
+  const page = pageOf(db, query.$dynamic(), paging)
+  const data = page.data.map(({ record, gift, giver }) => ({
+    id: record.id,
+    number: record.number,
+    gift: { title: gift.title, ...giftFiles(gift, origin) },
+    puser: publicProfile(giver),
+  }))
+  return { ...page, data }
 }

@@ -1,0 +1,60 @@
+import { z } from 'zod'
+import { call, type PagedData } from './call'
+import { amount, paging, text, wasteId, whole } from './fields'
+import type { PublicProfile } from './user'
+
+export interface Gift {
+  gift_id: string
+  classify: number
+  title: string
+  /** Full addresses of the picture and of the SVGA animation. */
+  image: string
+  animation_url: string
+  /** Star coins for one. */
+  price: number
+  /** The number that a greeting starts with. */
+  buy_number: number
+}
+
+/** A gift that its receiver has not looked at yet. */
+export interface WaitingGift {
+  /** Sent back as `gift_record_id`. */
+  id: number
+  number: number
+  gift: Pick<Gift, 'title' | 'image' | 'animation_url'>
+  /** The giver. */
+  puser: PublicProfile
+}
+
+/** How many; typed on a keypad, so it may be any text of digits. */
+export const giftNumber = z
+  .union([z.number(), text])
+  .transform(Number)
+  .pipe(z.number('请输入礼物数量').int('礼物数量不正确').min(1, '礼物数量至少为1'))
+
+/** A conversation, post, video or room. */
+export const sceneId = z.union([text, z.number()]).transform(String)
+
+/** What all ways to give a gift send. The server charges its own price, whatever `price` says. */
+export const giving = {
+  gift_id: text,
+  gift_classify: whole.optional(),
+  number: giftNumber,
+  coupon_id: text.default(''),
+  event: whole.default(0),
+  price: amount.optional(),
+}
+
+export const giftCalls = {
+  /** `classify`: 0 orders in rooms, 1 gift sheet, 2 greetings, 10 backpack. */
+  'gift/index': call<PagedData<Gift>>()({ ...paging, classify: whole }),
+
+  // Each answers the number of the gift record.
+  'gift/viewuserbrushgifts': call<number>()({ ...giving, obj_waste_id: wasteId }),
+  'gift/chatboxbrushgifts': call<number>()({ ...giving, obj_waste_id: wasteId, scene_id: sceneId }),
+
+  'ucenter/viewgift': call<PagedData<WaitingGift>>()({ ...paging }),
+  'ucenter/viewchatgift': call<PagedData<WaitingGift>>()({ ...paging, session_code: sceneId }),
+  /** The user has looked at a received gift. */
+  'ucenter/viewgiftset': call<null>()({ gift_record_id: whole }),
+}

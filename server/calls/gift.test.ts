@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import { transact } from '../database'
+import { seedGifts } from '../seed/gifts'
+import { createWorld } from '../world'
+
+it('keeps a gift waiting until its receiver has looked at it', async () => {
+  const world = createWorld()
+  transact(world.db, seedGifts)
+  const [mei, bo] = [world.person({ nickname: '小美' }), world.person()]
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  const [giver, receiver] = [world.as(mei), world.as(bo)]
+
+  const { data: list } = await giver.call('gift/index', { pagesize: 50, classify: 1 })
+  const { gift_id, price, image } = list!.data.find(({ title }) => title === '棒棒糖')!
+  const sent = { gift_id, price, number: '3', obj_waste_id: bo.waste_id }
+  const { data: record } = await giver.call('gift/viewuserbrushgifts', sent)
+  await giver.call('gift/chatboxbrushgifts', { ...sent, scene_id: 'talk' })
+  expect((await giver.call('ucenter/account', {})).data!.account_money).toBe(88)
+
+  const waiting = async () => (await receiver.call('ucenter/viewgift', {})).data!.data
+  const [first] = await waiting()
+  expect(first).toMatchObject({ id: record, number: 3, gift: { image }, puser: { nickname: '小美' } })
+  const inTalk = await receiver.call('ucenter/viewchatgift', { session_code: 'talk' })
+  expect(inTalk.data!.data.map(({ id }) => id)).toEqual([record! + 1])
+
+  expect((await giver.call('ucenter/viewgiftset', { gift_record_id: record! })).code).toBe(0)
+  expect((await receiver.call('ucenter/viewgiftset', { gift_record_id: record! })).code).toBe(1)
+  expect((await waiting()).map(({ id }) => id)).toEqual([record! + 1])
+  expect((await receiver.call('ucenter/account', {})).data!.get_gift_number).toBe(2)
+})
+
+it('gives one of two gifts sent at once when the coins are enough for one', async () => {
+  const world = createWorld()
+  transact(world.db, seedGifts)
+  const [mei, bo] = [world.person(), world.person()]
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 3 })
+  const phone = world.as(mei)
+  const send = () =>
+    phone.call('gift/viewuserbrushgifts', { gift_id: 'lollipop', number: 1, obj_waste_id: bo.waste_id })
+  expect((await Promise.all([send(), send()])).map(({ code }) => code)).toEqual([1, 2])
+  expect((await phone.call('ucenter/account', {})).data!.account_money).toBe(1)
+})
+
+it.each(['', '0', '2.5', 'two'])('gives not "%s" of a gift', async (number) => {
+  const world = createWorld()
+  transact(world.db, seedGifts)
+  const phone = world.as(world.person())
+  const sent = { gift_id: 'rose', number, obj_waste_id: world.person().waste_id }
+  expect(await phone.call('gift/viewuserbrushgifts', sent)).toMatchObject({
+    code: 0,
+    msg: expect.stringContaining('数量'),
+  })
+})

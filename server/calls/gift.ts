@@ -1,0 +1,59 @@
+import { and, asc, eq } from 'drizzle-orm'
+import { giftCalls } from '#contract/gift'
+import { Refusal } from '../answer'
+import { pageOf } from '../queries'
+import { userByNumber } from '../rules/accounts'
+import { giftFiles, giftScenes, giveGift, waitingGifts } from '../rules/gifts'
+import { type Context, serve } from '../serve'
+import { gift_records, gifts } from '../tables/gifts'
+
+export const gift = serve(giftCalls, {
+  'gift/index': ({ db, origin }, { classify, ...paging }) => {
+    const query = db
+      .select()
+      .from(gifts)
+      .where(eq(gifts.classify, classify))
+      .orderBy(asc(gifts.position), asc(gifts.gift_id))
+    const page = pageOf(db, query.$dynamic(), paging)
+    const data = page.data.map(({ gift_id, title, price, buy_number, ...files }) => ({
+      ...{ gift_id, classify, title, price: price / 100, buy_number },
+      ...giftFiles(files, origin),
+    }))
+    return { ...page, data }
+  },
+
+  'gift/viewuserbrushgifts': (context, sent) => giveTo(context, sent, giftScenes.profile),
+  'gift/chatboxbrushgifts': (context, sent) => giveTo(context, sent, giftScenes.chat, sent.scene_id),
+
+  'ucenter/viewgift': (context, paging) => waitingGifts(context, paging),
+  'ucenter/viewchatgift': (context, { session_code, ...paging }) =>
+    waitingGifts(
+      context,
+      paging,
+      and(eq(gift_records.scene, giftScenes.chat), eq(gift_records.scene_id, session_code)),
+    ),
+
+  'ucenter/viewgiftset': ({ db, user }, { gift_record_id }) => {
+    const own = and(eq(gift_records.id, gift_record_id), eq(gift_records.receiver_id, user.id))
+    const { changes } = db.update(gift_records).set({ viewed: true }).where(own).run()
+    if (!changes) throw new Refusal('没有这个礼物')
+    return null
+  },
+})
+
+interface Giving {
+  obj_waste_id: number
+  gift_id: string
+  number: number
+}
+
+function giveTo(
+  context: Context,
+  { obj_waste_id, gift_id, number }: Giving,
+  scene: number,
+  scene_id?: string,
+) {
+  const to = userByNumber(context.db, obj_waste_id)
+  if (!to) throw new Refusal('该用户不存在')
+  return giveGift(context, { from: context.user, to, gift_id, number, scene, scene_id })
+}

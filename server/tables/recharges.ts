@@ -1,0 +1,29 @@
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
+
+/** Orders of star coins. */
+export const recharges = sqliteTable(
+  'recharges',
+  {
+    trade_no: text().primaryKey(),
+    /** Who pays, and who gets the coins. */
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    receiver_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    title: text().notNull(),
+    memo: text().notNull(),
+    /** Cents. */
+    money: integer().notNull(),
+    /** 1 Alipay, 2 WeChat Pay. */
+    pay_type: integer().notNull(),
+    created_at: integer().notNull(),
+    /** The coins were booked then. */
+    paid_at: integer(),
+  },
+  (table) => [index('recharges_user').on(table.user_id, table.created_at)],
+)
+
+export type Recharge = typeof recharges.$inferSelect
