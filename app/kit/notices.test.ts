@@ -13,7 +13,7 @@ const page = (setup?: () => void) => async () => ({
 
 definePages([{ path: 'login' }, { path: 'user' }, { path: 'letters' }], {
   login: page(() => void relaunch('/user')),
-  user: page(),
+  user: slowly(page()),
   letters: page(),
 })
 
