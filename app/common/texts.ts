@@ -40,3 +40,9 @@ export const ordertime = (time: number) => (time > 0 ? format(time) : 0)
 
 /** The month and day of an `ordertime` text: "01.03". */
 export const mouth = (text: string) => text.slice(5, 10).replace('-', '.')
+
+/**
+ * The seconds of a clip from its length as hours, minutes and seconds: "00:00:12.6" gives 13. Clips are shorter
+ * than a minute, so the rest does not count.
+ */
+export const time_to_sec = (length: string) => Math.round(Number(length.split(':')[2])) || 0

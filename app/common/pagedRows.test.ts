@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { usePagedRows } from './pagedRows'
+
+it('holds each row once, although the list moves between two pages', async () => {
+  const list = [5, 4, 3, 2, 1]
+  const load = async (page: number) => ({ total: list.length, data: list.slice(page * 2 - 2, page * 2) })
+  const { rows, complete, more } = usePagedRows(load, (row) => row)
+  await more()
+  list.unshift(6)
+  await more()
+  expect(rows.value).toEqual([5, 4, 3])
+  await more()
+  await more()
+  await more()
+  expect(rows.value).toEqual([5, 4, 3, 2, 1])
+  expect(complete.value).toBe(true)
+})
+
+it('drops an answer that a newer question has overtaken', async () => {
+  const answers: ((name: string) => void)[] = []
+  const load = () =>
+    new Promise<{ total: number; data: string[] }>((resolve) =>
+      answers.push((name) => resolve({ total: 1, data: [name] })),
+    )
+  const { rows, restart } = usePagedRows(load, (row) => row)
+  const both = [restart(), restart()]
+  answers[1]!('new')
+  answers[0]!('old')
+  await Promise.all(both)
+  expect(rows.value).toEqual(['new'])
+})

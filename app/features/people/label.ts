@@ -1,0 +1,12 @@
+/** The mood tag in use, as `use_label` holds it. */
+export interface MoodTag {
+  title: string
+  /** Six hexadecimal digits. */
+  label_bg: string
+}
+
+/** Reads `use_label`; nothing when no tag is in use. */
+export function readLabel(text: string | undefined): MoodTag | undefined {
+  const label = text ? (JSON.parse(text) as Partial<MoodTag>) : {}
+  return label.title ? (label as MoodTag) : undefined
+}

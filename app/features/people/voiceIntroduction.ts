@@ -1,0 +1,44 @@
+import { time_to_sec } from '@/common/texts'
+import { createPlayer } from '@/kit/player'
+import { readonly, ref } from 'vue'
+
+/** A voice introduction, as `sound_video` holds it. */
+export interface VoiceIntroduction {
+  type: 'audio'
+  /** The full address of the clip. */
+  value: string
+  /** "00:00:07" */
+  seconds: string
+  audioPlay: boolean
+}
+
+/** Reads `sound_video`; nothing when the user has not introduced themselves. */
+export function readVoice(text: string | undefined): VoiceIntroduction | undefined {
+  const voice = text ? (JSON.parse(text) as Partial<VoiceIntroduction>) : {}
+  return voice.value ? (voice as VoiceIntroduction) : undefined
+}
+
+/** Plays a voice introduction and counts its seconds down. It plays to its end even if the page is left. */
+export function useVoicePlayer() {
+  const playing = ref(false)
+  const left = ref(0)
+  const player = createPlayer()
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  function endPauseEvent() {
+    clearInterval(timer)
+    playing.value = false
+    left.value = 0
+    player.stop()
+  }
+
+  function startAudio({ value, seconds }: VoiceIntroduction) {
+    clearInterval(timer)
+    playing.value = true
+    left.value = time_to_sec(seconds)
+    player.play(value)
+    timer = setInterval(() => (left.value > 0 ? left.value-- : endPauseEvent()), 1000)
+  }
+
+  return { playing: readonly(playing), left: readonly(left), startAudio, endPauseEvent }
+}
