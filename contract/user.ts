@@ -84,6 +84,10 @@ export const userCalls = {
   'user/captchalogin': openCall<{ userinfo: UserInfo }>()({ mobile: text, captcha: text }),
   /** `password` is enciphered. */
   'user/login': openCall<{ userinfo: UserInfo }>()({ account: text, password: text }),
+  /** `code` comes from WeChat. */
+  'user/appwxlogin': openCall<UserInfo>()({ code: text }),
+  /** `access_token` comes from the phone's carrier. */
+  'user/univerify': openCall<{ userinfo: UserInfo }>()({ access_token: text }),
   'user/review': call<{ userinfo: UserInfo }>()({}),
   /** Registers the phone for push messages under its client id. */
   'user/savecid': call<null>()({

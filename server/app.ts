@@ -19,31 +19,28 @@ import { onlyThisMachine } from './this-machine'
  * the desk themselves.
  */
 export function createApp(db: Database, bucket: string, pages = new Hono()) {
-  return (
-    new Hono()
-      .use(async (c, next) => {
-        await next()
-        // What a user has uploaded must never run as something else.
-        c.header('x-content-type-options', 'nosniff')
-      })
-      .route('/api/common', uploads(db, bucket))
-      .route('/api', api(db, appCalls))
-      .route('/shop/api', api(db, shop))
+  return new Hono()
+    .use(async (c, next) => {
+      await next()
+      // What a user has uploaded must never run as something else.
+      c.header('x-content-type-options', 'nosniff')
+    })
+    .route('/api/common', uploads(db, bucket))
+    .route('/api', api(db, appCalls))
+    .route('/shop/api', api(db, shop))
     .route('/outside/payment', api(db, payment))
-      // Whoever can ask these could sign in as anybody.
-      .use('/outside/sign-in/*', onlyThisMachine)
-      .route('/outside/sign-in', api(db, signInServices))
-      .use('/desk/api/*', onlyThisMachine)
-      .route('/desk/api', api(db, desk))
-      .route('/', packages(db))
-      .route('/', documents)
-      .route('/', files(bucket))
-      .route('/', pages)
-      .notFound((c) => c.json(refused('没有这个地址'), 404))
-      .onError((error, c) => {
-        if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
-        logError(error)
-        return c.json(refused('服务器出错了，请稍后再试'), 500)
-      })
-  )
+    .use('/outside/sign-in/*', onlyThisMachine)
+    .route('/outside/sign-in', api(db, signInServices))
+    .use('/desk/api/*', onlyThisMachine)
+    .route('/desk/api', api(db, desk))
+    .route('/', packages(db))
+    .route('/', documents)
+    .route('/', files(bucket))
+    .route('/', pages)
+    .notFound((c) => c.json(refused('没有这个地址'), 404))
+    .onError((error, c) => {
+      if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
+      logError(error)
+      return c.json(refused('服务器出错了，请稍后再试'), 500)
+    })
 }

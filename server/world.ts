@@ -1,8 +1,9 @@
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Answer, Call, DataOf, Sent } from '#contract/call'
-import type { AppCalls } from '#contract/calls'
+import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { deskCalls } from '#contract/desk'
+import type { signInCalls } from '#contract/signIn'
 import type { paymentCalls } from '#contract/money'
 import { createApp } from './app'
 import { moveClock, now, stopClock } from './clock'
@@ -53,6 +54,9 @@ export function createWorld() {
     /** Somebody who isn't signed in. */
     stranger: caller<AppCalls>('/api'),
     desk: caller<typeof deskCalls>('/desk/api'),
+    shop: caller<ShopCalls>('/shop/api'),
+    /** What WeChat and the carrier on a phone ask of their own services. */
+    services: caller<typeof signInCalls>('/outside/sign-in'),
     /** The payment apps of a phone. */
     payment: caller<typeof paymentCalls>('/outside/payment'),
     /** The texts that a number has received, newest first. */

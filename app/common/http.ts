@@ -1,4 +1,4 @@
-import type { AppCalls } from '#contract/calls'
+import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { Answer, DataOf, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
 import { ask, showToast } from '@/kit/messages'
@@ -10,7 +10,7 @@ import { orTell, visit } from './navigation'
 import { useSession } from './session'
 
 type Method = 'get' | 'post'
-type Path = keyof AppCalls
+type Calls = AppCalls & ShopCalls
 
 /** What may be called without a session. */
 const openPaths = new Set([
@@ -63,14 +63,14 @@ function transport(path: string, method: Method, data: Record<string, unknown>) 
  * told in a modal. Resolves with the answer, whose `code` the caller checks; rejects after a failure that the
  * user has been told of, and when no answer came.
  */
-export async function $http<P extends Path>(path: P, method: Method, data: Sent<AppCalls[P]>) {
+export async function $http<P extends keyof Calls>(path: P, method: Method, data: Sent<Calls[P]>) {
   if (!openPaths.has(path) && !session.hasLogin.value) {
     showToast('登陆失效', { duration: 2000 })
     setTimeout(() => void orTell(relaunch('/pages/login/login')), 500)
     return never()
   }
   const reply = await transport(path, method, data)
-  return (await (reply.statusCode === 200 ? readBody(reply) : fail(reply))) as Answer<DataOf<AppCalls[P]>>
+  return (await (reply.statusCode === 200 ? readBody(reply) : fail(reply))) as Answer<DataOf<Calls[P]>>
 }
 
 const messageOf = (body: unknown) => {
@@ -122,7 +122,7 @@ function readBody(reply: Reply) {
  * Calls the app server and leaves every reaction to the caller: resolves with the answer of a working server,
  * rejects for anything else.
  */
-export async function direct<P extends Path>(path: P, method: Method, data: Sent<AppCalls[P]>) {
+export async function direct<P extends keyof AppCalls>(path: P, method: Method, data: Sent<AppCalls[P]>) {
   const reply = await transport(path, method, { platform: 'myapp', ...data })
   if (reply.statusCode !== 200) throw new ServerFailure(reply.statusCode, reply.data)
   return reply.data as Answer<DataOf<AppCalls[P]>>

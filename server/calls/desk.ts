@@ -7,8 +7,8 @@ import { userByNumber } from '../rules/accounts'
 import { readFact, writeFact } from '../rules/facts'
 import { book } from '../rules/ledger'
 import { revokeSessions } from '../rules/sessions'
+import { newestVersion } from '../rules/versions'
 import { serve } from '../serve'
-import { settings } from '../settings'
 
 export const desk = serve(deskCalls, {
   sms: ({ db }, { mobile }) => sentSms(db, mobile),
@@ -35,7 +35,7 @@ export const desk = serve(deskCalls, {
 
   version: ({ db }, { version }) => {
     if (version) writeFact(db, 'app_version', version)
-    return readFact(db, 'app_version', settings.appVersion)
+    return newestVersion(db)
   },
 
   revoke: ({ db }, { waste_id }) => {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { encipher, hashPassword } from '../rules/passwords'
+import { devices } from '../tables/devices'
 import { createWorld } from '../world'
 
 const mobile = '13912345678'
@@ -52,4 +53,53 @@ it('signs in by user name or number with the enciphered password', async () => {
   expect(await signIn('xiaomei', encipher('secret89'))).toBe(0)
   expect(await signIn('xiaomei', 'secret88')).toBe(0)
   expect(await signIn('nobody', encipher('secret88'))).toBe(0)
+})
+
+it('signs in whoever WeChat vouches for, once, and asks newcomers for a phone number', async () => {
+  const { stranger, services } = createWorld()
+  const authorise = async (account: string) => (await services.call('wechat', { account })).data!.code
+  const enter = async (code: string) => (await stranger.call('user/appwxlogin', { code })).data
+
+  const code = await authorise('山月')
+  const newcomer = await enter(code)
+  expect(newcomer).toMatchObject({ state: 0, nickname: '', nickname_wechat: '山月' })
+  expect(await enter(code)).toBeNull()
+  expect((await enter(await authorise('山月')))?.waste_id).toBe(newcomer?.waste_id)
+  expect((await enter(await authorise('海星')))?.waste_id).not.toBe(newcomer?.waste_id)
+})
+
+it('signs in the owner of the SIM that the carrier vouches for', async () => {
+  const world = createWorld()
+  const owner = world.person({ mobile })
+  const prove = async () => (await world.services.call('carrier', { mobile })).data!.access_token
+  const enter = async (access_token: string) =>
+    (await world.stranger.call('user/univerify', { access_token })).data?.userinfo.waste_id
+
+  expect(await enter(await prove())).toBe(owner.waste_id)
+  expect(await enter(mobile)).toBeUndefined()
+  const wechat = await world.services.call('wechat', { account: mobile })
+  expect(await enter(wechat.data!.code)).toBeUndefined()
+  const late = await prove()
+  world.wait(300)
+  expect(await enter(late)).toBeUndefined()
+})
+
+it('registers an account whose number is not bound before its owner proves it', async () => {
+  const { stranger, shop, person } = createWorld()
+  const owner = person({ mobile: '13800138000' })
+  const register = async (username: string, number = mobile) =>
+    (await shop.call('user/register', { username, password: 'abc123', mobile: number })).msg
+
+  expect(await register('xiaomei_1')).toBe('注册成功，请登录后绑定手机号')
+  expect(await register('xiaomei_1')).toBe('用户名已被使用')
+  expect(await register('xiaomei_2', owner.mobile!)).toBe('手机号已注册，请直接登录')
+  const signedIn = await stranger.call('user/login', { account: 'xiaomei_1', password: encipher('abc123') })
+  expect(signedIn.data?.userinfo).toMatchObject({ state: 0, mobile: '' })
+})
+
+it('gives a phone to whoever signed in on it last', async () => {
+  const world = createWorld()
+  const [mei, lan] = [world.person(), world.person()]
+  for (const user of [mei, lan, mei]) await world.as(user).call('user/savecid', { cid: 'phone-A' })
+  expect(world.db.select().from(devices).all()).toMatchObject([{ cid: 'phone-A', user_id: mei.id }])
 })

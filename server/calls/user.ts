@@ -2,7 +2,8 @@ import { and, eq, ne } from 'drizzle-orm'
 import { userCalls } from '#contract/user'
 import { accepted, Refusal } from '../answer'
 import type { Work } from '../database'
-import { createUser, userByAccount, userByMobile } from '../rules/accounts'
+import { carrierNumber, wechatAccount } from '../outside/signIn'
+import { createUser, userByAccount, userByMobile, userByOpenid } from '../rules/accounts'
 import { checkMobile, refuseCaptcha, sendCaptcha } from '../rules/captchas'
 import { decipher, isPassword } from '../rules/passwords'
 import { userRecord } from '../rules/profiles'
@@ -24,7 +25,7 @@ export const user = serve(userCalls, {
     checkMobile(mobile)
     const refusal = refuseCaptcha(work, mobile, SIGN_IN, captcha)
     if (refusal) return refusal
-    return signIn(work, userByMobile(work.db, mobile) ?? createUser(work.db, work.now, { mobile }))
+    return signInByMobile(work, mobile)
   },
 
   'user/login': (work, { account, password }) => {
@@ -33,6 +34,21 @@ export const user = serve(userCalls, {
     if (!user?.password_hash || typed === undefined || !isPassword(typed, user.password_hash))
       throw new Refusal('用户名或密码不正确')
     return signIn(work, user)
+  },
+
+  'user/appwxlogin': (work, { code }) => {
+    const account = wechatAccount(work, code)
+    if (!account) throw new Refusal('微信授权已失效，请重试')
+    const { openid, nickname } = account
+    // Without a nickname of its own, the account shows the one from WeChat.
+    const newcomer = { openid, nickname: '', nickname_wechat: nickname }
+    return signIn(work, userByOpenid(work.db, openid) ?? createUser(work.db, work.now, newcomer)).userinfo
+  },
+
+  'user/univerify': (work, { access_token }) => {
+    const mobile = carrierNumber(work, access_token)
+    if (!mobile) throw new Refusal('号码认证已失效，请重试')
+    return signInByMobile(work, mobile)
   },
 
   'user/review': ({ db, user, token }) => ({ userinfo: { ...userRecord(db, user), token } }),
@@ -50,6 +66,11 @@ export const user = serve(userCalls, {
     return null
   },
 })
+
+/** Only for a number that has been proved. */
+function signInByMobile(work: Work, mobile: string) {
+  return signIn(work, userByMobile(work.db, mobile) ?? createUser(work.db, work.now, { mobile }))
+}
 
 function signIn({ db, now }: Work, user: User) {
   return { userinfo: { ...userRecord(db, user), token: openSession(db, user, now) } }

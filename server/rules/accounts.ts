@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { eq, or } from 'drizzle-orm'
+import { eq } from 'drizzle-orm'
 import type { Database } from '../database'
 import { type User, users } from '../tables/users'
 
@@ -47,11 +47,11 @@ export function userByMobile(db: Database, mobile: string) {
   return db.select().from(users).where(eq(users.mobile, mobile)).get()
 }
 
-/** `account` is a user name or a phone number. */
+export function userByOpenid(db: Database, openid: string) {
+  return db.select().from(users).where(eq(users.openid, openid)).get()
+}
+
+/** `account` is a phone number or a user name. A name that looks like somebody's number can't hide them. */
 export function userByAccount(db: Database, account: string) {
-  return db
-    .select()
-    .from(users)
-    .where(or(eq(users.username, account), eq(users.mobile, account)))
-    .get()
+  return userByMobile(db, account) ?? db.select().from(users).where(eq(users.username, account)).get()
 }

@@ -1,0 +1,14 @@
+import { openCall } from './call'
+import { text } from './fields'
+
+/** What a carrier gives a phone that proves its number. */
+export interface CarrierProof {
+  access_token: string
+}
+
+/** What WeChat and the carriers on a phone ask of their own services, under `/outside/sign-in/`. */
+export const signInCalls = {
+  /** Answers a code that works once. */
+  wechat: openCall<{ code: string }>()({ account: text.min(1) }),
+  carrier: openCall<CarrierProof>()({ mobile: text }),
+}
