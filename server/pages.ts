@@ -36,7 +36,7 @@ export async function changingPages(server: Server) {
   const { createServer } = await import('vite')
   const vite = await createServer({
     appType: 'custom',
-    server: { middlewareMode: true, hmr: { server }, fs: { deny: ['.data/**', '.env*', '**/.git/**'] } },
+    server: { middlewareMode: true, hmr: { server }, fs: { deny: ['**/.data/**', '.env*', '**/.git/**'] } },
   })
   const pages = htmlPages(async (file) => vite.transformIndexHtml(`/${file}`, await readFile(file, 'utf8')))
   return { pages, middleware: vite.middlewares }

@@ -16,7 +16,7 @@ export interface Context extends OpenContext {
   token: string
 }
 
-type ContextOf<C extends Call> = C extends Call<unknown, C['fields']['shape'], true> ? OpenContext : Context
+type ContextOf<C extends Call> = C['open'] extends true ? OpenContext : Context
 
 type Outcome<Data> = Data | Accepted<Data> | Refusal | (Data extends null ? void : never)
 

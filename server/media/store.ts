@@ -41,7 +41,11 @@ export async function storeVideo(bucket: string, file: Blob) {
   const cover = await newPlace(bucket, 'cover', 'jpg')
   // Of the first frames the most typical one: the very first is often black.
   const look = `thumbnail=50,scale='min(720,iw)':-2`
-  await ffmpeg('-i', join(bucket, clip.path), '-vf', look, '-frames:v', '1', join(bucket, cover))
+  const report = await ffmpeg(
+    ...['-i', join(bucket, clip.path), '-vf', look],
+    ...['-frames:v', '1', join(bucket, cover)],
+  )
+  if (!report) return refuse(bucket, clip.path)
   return { ...clip, cover }
 }
 
@@ -50,24 +54,36 @@ export async function storeVideo(bucket: string, file: Blob) {
  * leave out of what they record, so that players can show and seek it.
  */
 async function storeClip(bucket: string, folder: string, file: Blob, kind: Kind, tracks: string[]) {
-  const desk = await mkdtemp(join(tmpdir(), 'wenlo-'))
+  const scratch = await mkdtemp(join(tmpdir(), 'wenlo-'))
   try {
-    const sent = join(desk, 'sent')
+    const sent = join(scratch, 'sent')
     await writeFile(sent, file.stream())
     const path = await newPlace(bucket, folder, kind.extension)
     const report = await ffmpeg(
       ...['-f', kind.reader!, '-i', sent, ...tracks],
-      ...['-c', 'copy', '-map_metadata:g', '-1', '-movflags', '+faststart', join(bucket, path)],
+      ...[
+        '-c',
+        'copy',
+        '-strict',
+        'experimental',
+        '-map_metadata:g',
+        '-1',
+        '-movflags',
+        '+faststart',
+        join(bucket, path),
+      ],
     )
     const seconds = report && lastTime(report)
-    if (!seconds) {
-      await rm(join(bucket, path), { force: true })
-      throw new Refusal('文件已损坏或格式不受支持')
-    }
+    if (!seconds) return await refuse(bucket, path)
     return { path, seconds }
   } finally {
-    await rm(desk, { recursive: true })
+    await rm(scratch, { recursive: true })
   }
+}
+
+async function refuse(bucket: string, path: string): Promise<never> {
+  await rm(join(bucket, path), { force: true })
+  throw new Refusal('文件已损坏或格式不受支持')
 }
 
 /** The time that the report ends with, as "00:00:05"; at least a second. */
