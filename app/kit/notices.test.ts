@@ -11,6 +11,13 @@ const page = (setup?: () => void) => async () => ({
   }),
 })
 
+const slowly =
+  <Result>(load: () => Promise<Result>) =>
+  async () => {
+    await new Promise((resolve) => setTimeout(resolve))
+    return load()
+  }
+
 definePages([{ path: 'login' }, { path: 'user' }, { path: 'letters' }], {
   login: page(() => void relaunch('/user')),
   user: slowly(page()),

@@ -28,8 +28,13 @@ function pressBack() {
 }
 
 function open(address: string) {
-  openApp()
-  openPage(address).catch((error: Error) => showToast(error.message))
+  openPage(address).then(
+    () => {
+      running = true
+      device.app_open = true
+    },
+    (error: Error) => showToast(error.message),
+  )
 }
 
 /** The browser's back button is the phone's back key: one history entry lies in wait for it. */
