@@ -41,13 +41,13 @@ export async function storeVideo(bucket: string, file: Blob) {
   const cover = await newPlace(bucket, 'cover', 'jpg')
   // Of the first frames the most typical one: the very first is often black.
   const look = `thumbnail=50,scale='min(720,iw)':-2`
-  const report = await ffmpeg(
-    ...['-i', join(bucket, clip.path), '-vf', look],
-    ...['-frames:v', '1', join(bucket, cover)],
-  )
+  const clipFile = join(bucket, clip.path)
+  const report = await ffmpeg('-i', clipFile, '-vf', look, '-frames:v', '1', join(bucket, cover))
   if (!report) return refuse(bucket, clip.path)
   return { ...clip, cover }
 }
+
+const repack = '-c copy -strict experimental -map_metadata:g -1 -movflags +faststart'.split(' ')
 
 /**
  * Packs the same sound and pictures anew, without the place of recording and with the length that browsers
@@ -59,20 +59,7 @@ async function storeClip(bucket: string, folder: string, file: Blob, kind: Kind,
     const sent = join(scratch, 'sent')
     await writeFile(sent, file.stream())
     const path = await newPlace(bucket, folder, kind.extension)
-    const report = await ffmpeg(
-      ...['-f', kind.reader!, '-i', sent, ...tracks],
-      ...[
-        '-c',
-        'copy',
-        '-strict',
-        'experimental',
-        '-map_metadata:g',
-        '-1',
-        '-movflags',
-        '+faststart',
-        join(bucket, path),
-      ],
-    )
+    const report = await ffmpeg('-f', kind.reader!, '-i', sent, ...tracks, ...repack, join(bucket, path))
     const seconds = report && lastTime(report)
     if (!seconds) return await refuse(bucket, path)
     return { path, seconds }
