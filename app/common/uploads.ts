@@ -8,7 +8,9 @@ import { useSession } from './session'
 async function send<Data>(path: string, file: Blob, data?: Record<string, string>) {
   const { token } = useSession().userInfo.value
   const reply = await upload(`${appServer}/api/common/${path}`, file, { data, header: { Token: token } })
-  if (reply.statusCode !== 200) throw new ServerFailure(reply.statusCode, reply.data)
+  // A refused file answers 422, with the reason in the envelope.
+  if (reply.statusCode !== 200 && reply.statusCode !== 422)
+    throw new ServerFailure(reply.statusCode, reply.data)
   return reply.data as Answer<Data>
 }
 
