@@ -15,9 +15,10 @@ function person(db: Database, waste_id: number) {
 }
 
 export const ucenter = serve(peopleCalls, {
-  'ucenter/userview': ({ db, user }, { waste_id }) => {
+  'ucenter/userview': (context, { waste_id }) => {
+    const { db, user } = context
     const shown = person(db, waste_id)
-    const works = worksOf(db, user, shown, { page: 1, pagesize: 1 })
+    const works = worksOf(context, shown, { page: 1, pagesize: 1 })
     return {
       uinfo: profile(db, shown),
       article_number: works.reduce((total, column) => total + column.number, 0),
@@ -25,18 +26,19 @@ export const ucenter = serve(peopleCalls, {
     }
   },
 
-  'ucenter/viewother': ({ db, user, now }, { waste_id, ...paging }) => {
+  'ucenter/viewother': (context, { waste_id, ...paging }) => {
+    const { db, user, now } = context
     const shown = person(db, waste_id)
     if (shown.id !== user.id)
       db.insert(visits)
         .values({ user_id: shown.id, visitor_id: user.id, visited_at: now })
         .onConflictDoUpdate({ target: [visits.user_id, visits.visitor_id], set: { visited_at: now } })
         .run()
-    return { user_info: profile(db, shown), works: worksOf(db, user, shown, paging) }
+    return { user_info: profile(db, shown), works: worksOf(context, shown, paging) }
   },
 
-  'ucenter/creation': ({ db, user }, { waste_id, ...paging }) =>
-    worksOf(db, user, person(db, waste_id), paging),
+  'ucenter/creation': (context, { waste_id, ...paging }) =>
+    worksOf(context, person(context.db, waste_id), paging),
 
   'ucenter/same': peopleToMeet,
 })

@@ -6,6 +6,7 @@ import type { WorksData } from '#contract/people'
 import { Visibility } from '#contract/visibility'
 import type { Database } from '../database'
 import { countOf, pageOf } from '../queries'
+import type { Context } from '../serve'
 import { articles, articleTopics, topics } from '../tables/articles'
 import { gift_records } from '../tables/gifts'
 import { marks } from '../tables/marks'
@@ -32,8 +33,7 @@ export function visibleTo(db: Database, viewer: User): SQL {
 
 /** Posts as records, newest first: those that the viewer may see and `where` picks. */
 export function articlePage(
-  db: Database,
-  viewer: User,
+  { db, user: viewer, origin }: Context,
   where: SQL | undefined,
   paging: { page: number; pagesize: number },
 ): PagedData<Article> {
@@ -52,15 +52,25 @@ export function articlePage(
   return {
     ...page,
     data: page.data.map(({ article, author, follows_viewer }) => ({
-      ...articleRecord(db, article),
+      ...articleRecord(db, article, origin),
       waste_id: author.waste_id,
       user: { ...publicProfile(author), cares: follows_viewer ? [viewer.waste_id] : [] },
     })),
   }
 }
 
-function articleRecord(db: Database, article: typeof articles.$inferSelect) {
+/** Media of the sample world are kept as paths, since every phone reaches the server by a name of its own. */
+const addressOf = (path: string, origin: string) =>
+  !path || path.startsWith('http') ? path : `${origin}/oss/${path}`
+
+function articleRecord(db: Database, article: typeof articles.$inferSelect, origin: string) {
   const { id, createtime, describe, pic, is_all, is_talk, share_number, city } = article
+  const media = pic.map((item) => ({
+    ...item,
+    value: addressOf(item.value, origin),
+    toppic: addressOf(item.toppic, origin),
+    original: addressOf(item.original, origin),
+  }))
   const cates = db
     .select({ id: topics.id, title: topics.title })
     .from(articleTopics)
@@ -72,7 +82,7 @@ function articleRecord(db: Database, article: typeof articles.$inferSelect) {
     id,
     createtime,
     describe,
-    pic: JSON.stringify(pic),
+    pic: JSON.stringify(media),
     say_ids: cates.map((topic) => topic.id).join(','),
     cates,
     is_all,
@@ -98,8 +108,7 @@ export function mayRead(db: Database, viewer: User, id: number) {
 
 /** A user's works as another may see them. Only the author finds anything in the locked column. */
 export function worksOf(
-  db: Database,
-  viewer: User,
+  context: Context,
   author: User,
   paging: { page: number; pagesize: number },
 ): WorksData {
@@ -109,7 +118,7 @@ export function worksOf(
     { name: '私密', where: eq(articles.is_all, Visibility.author) },
   ]
   return columns.map(({ name, where }) => {
-    const release = articlePage(db, viewer, and(own, where), paging)
+    const release = articlePage(context, and(own, where), paging)
     return { name, number: release.total, release }
   })
 }

@@ -1,11 +1,13 @@
 import { type Database, transact, type Work } from '../database'
 import { countOf } from '../queries'
 import { users } from '../tables/users'
+import { seedArticles } from './articles'
+import { seedCompany } from './company'
 import { seedGifts } from './gifts'
 import { seedPeople } from './people'
 
 /** The small world of a first run, in the order in which its parts need one another. */
-const parts: ((work: Work) => void)[] = [seedPeople, seedGifts]
+const parts: ((work: Work) => void)[] = [seedPeople, seedArticles, seedCompany, seedGifts]
 
 /** Fills an empty database. */
 export function seed(db: Database) {

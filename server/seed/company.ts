@@ -1,0 +1,48 @@
+import { eq } from 'drizzle-orm'
+import { Mark } from '#contract/marks'
+import type { Work } from '../database'
+import { articles } from '../tables/articles'
+import { follows } from '../tables/follows'
+import { marks } from '../tables/marks'
+import { users } from '../tables/users'
+import { visits } from '../tables/visits'
+
+/** The same on every first run: true for about `share` of all pairs. */
+const happens = (one: number, other: number, share: number) =>
+  (Math.imul(one * 31 + other, 2654435761) >>> 8) % 100 < share * 100
+
+/** What people of the sample world know of one another: follows, likes and visits. */
+export function seedCompany({ db, now }: Work) {
+  const people = db.select({ id: users.id }).from(users).all()
+  const posts = db.select().from(articles).where(eq(articles.is_all, 1)).all()
+  for (const { id } of people) decorate(id, db.select().from(articles).where(eq(articles.user_id, id)).all())
+
+  const days = (count: number) => now - count * 86_400
+
+  for (const { id } of people) {
+    for (const other of people) {
+      if (other.id === id) continue
+      const since = days((id * other.id) % 30)
+      if (happens(id, other.id, 0.25))
+        db.insert(follows).values({ user_id: id, followed_id: other.id, created_at: since }).run()
+      if (happens(other.id, id, 0.55))
+        db.insert(visits).values({ user_id: id, visitor_id: other.id, visited_at: since }).run()
+    }
+    for (const post of posts)
+      if (post.user_id !== id && happens(post.id, id, 0.3))
+        db.insert(marks)
+          .values({ user_id: id, classify: Mark.likePost, target_id: post.id, created_at: post.createtime })
+          .run()
+  }
+
+  /** Whoever posts pictures has an album of them, and one behind the own head. */
+  function decorate(id: number, works: (typeof articles.$inferSelect)[]) {
+    const pictures = works.flatMap(({ pic }) => pic).filter(({ type }) => type === 'img')
+    if (!pictures.length) return
+    const album = pictures.map(({ value }) => ({ image: value, title: '', desc: '', tags: [] }))
+    db.update(users)
+      .set({ atlas: JSON.stringify(album), personal_center_bj: pictures[0]!.value })
+      .where(eq(users.id, id))
+      .run()
+  }
+}

@@ -1,0 +1,22 @@
+import { existsSync } from 'node:fs'
+import { expect, it } from 'vitest'
+import { articles } from '../tables/articles'
+import { users } from '../tables/users'
+import { createWorld } from '../world'
+import { seed } from './seed'
+
+it('fills the sample world with media that are there', () => {
+  const { db } = createWorld()
+  seed(db)
+  const people = db.select().from(users).all()
+  const posts = db.select().from(articles).all()
+  const voices = people.flatMap(({ sound_video }) => (sound_video ? JSON.parse(sound_video).value : []))
+  const files = [
+    ...people.flatMap(({ avatar, personal_center_bj }) => [avatar, personal_center_bj]),
+    ...posts.flatMap(({ pic }) => pic.flatMap(({ value, toppic }) => [value, toppic])),
+    ...voices,
+  ]
+  const missing = files.filter((file) => file && !existsSync(new URL(`../assets/${file}`, import.meta.url)))
+  expect(missing).toEqual([])
+  expect(people.length).toBeGreaterThan(20)
+})
