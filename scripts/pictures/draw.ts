@@ -1,19 +1,24 @@
 /**
  * Draws the pictures that ship with the app and the local server. They are kept in the repository;
- * this is for changing them: `npm install`, then `npm run draw avatars` in this folder.
+ * this is for changing them: `npm install`, then `npm run draw` in this folder, followed by the names of groups
+ * or single pictures when not all are wanted.
  */
 import { avatars } from './avatars'
 import { brand } from './brand'
 import { gifts } from './gifts'
-import { openStudio } from './studio'
+import { landscapes } from './landscapes'
+import { stillLifes } from './still-lifes'
+import { openStudio, type Picture } from './studio'
 
-const groups = { avatars, brand, gifts }
+const groups: Record<string, Picture[]> = { avatars, brand, gifts, landscapes, stillLifes }
 
 const asked = process.argv.slice(2)
 const studio = await openStudio()
 for (const [name, pictures] of Object.entries(groups)) {
-  if (asked.length && !asked.includes(name)) continue
-  for (const { file, markup, width, height } of pictures) await studio.draw(file, markup, width, height)
-  console.log(`${name}: ${pictures.length} pictures`)
+  for (const picture of pictures) {
+    if (asked.length && !asked.some((word) => word === name || picture.file.includes(`/${word}.`))) continue
+    await studio.draw(picture)
+    console.log(picture.file)
+  }
 }
 await studio.close()

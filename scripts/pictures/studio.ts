@@ -5,15 +5,30 @@ import sharp from 'sharp'
 
 const root = resolve(import.meta.dirname, '../..')
 
-/** Draws markup of a fixed size and keeps it as a picture; the file's ending names the format. */
+export interface Picture {
+  /** Where it is kept; its ending names the format. */
+  file: string
+  markup: string
+  width: number
+  height: number
+  quality?: number
+}
+
+/** Draws markup of a fixed size and keeps it as a picture. */
 export async function openStudio() {
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--no-sandbox'],
+    args: [
+      '--no-sandbox',
+      '--use-angle=swiftshader',
+      '--enable-unsafe-swiftshader',
+      '--disable-gpu-watchdog',
+    ],
   })
   const page = await browser.newPage()
+  page.on('pageerror', (error) => console.error(error))
 
-  async function draw(file: string, markup: string, width: number, height: number, quality = 82) {
+  async function draw({ file, markup, width, height, quality = 82 }: Picture) {
     await page.setViewportSize({ width, height })
     await page.setContent(`<style>body { margin: 0 } svg, img { display: block }</style>${markup}`)
     const picture = sharp(await page.screenshot({ omitBackground: true }))
