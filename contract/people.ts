@@ -1,12 +1,13 @@
 import type { Article } from './article'
 import { call, type PagedData } from './call'
 import { paging, text, wasteId, whole } from './fields'
-import type { PublicProfile } from './user'
+import type { GameCard, PublicProfile } from './user'
 
 /** What a profile shows beyond the public record that lists carry. */
 export interface Profile extends PublicProfile {
   /** JSON text of the list of album pictures. */
   atlas: string
+  card: GameCard[]
   get_gift_number: number
 }
 

@@ -25,6 +25,20 @@ export interface Level {
   level_sign: string
 }
 
+/** How a user plays a game. What the game does not ask for is empty. */
+export interface GameCard {
+  id: number
+  /** Its pictures ship with the app server. */
+  category: { id: number; title: string; cate_logo: string; card_bj: string }
+  game_nickname: string
+  game_platform_name: string
+  game_server_name: string
+  game_area_name: string
+  game_level_name: string
+  /** 0 no mentor, 1 mentor, 3 applied for it. */
+  is_mentor: number
+}
+
 /** What everybody may see of a user. */
 export interface PublicProfile {
   /** The public number: the user in every request, chat, follow and share code. */
@@ -68,6 +82,7 @@ export interface UserInfo extends PublicProfile {
   /** 1: youth mode is on. */
   young_type: number
   recommend_first_login: number
+  card: GameCard[]
   sets: Partial<Settings>
 
   /** Followed users. */

@@ -1,11 +1,12 @@
-import { and, eq, inArray } from 'drizzle-orm'
+import { and, eq, getTableColumns, inArray } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import type { CareData, ListedUser, Profile } from '#contract/people'
-import type { PublicProfile, UserInfo } from '#contract/user'
+import type { GameCard, PublicProfile, UserInfo } from '#contract/user'
 import type { Database } from '../database'
 import { countOf } from '../queries'
 import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
+import { game_cards, games } from '../tables/games'
 import { gift_records } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import type { User } from '../tables/users'
@@ -39,10 +40,22 @@ export function listedUser(user: User): ListedUser {
   return { ...publicProfile(user), ...place }
 }
 
+const gameCards = (db: Database, user: User): GameCard[] =>
+  db
+    .select({ ...getTableColumns(game_cards), category: getTableColumns(games) })
+    .from(game_cards)
+    .innerJoin(games, eq(games.id, game_cards.category_id))
+    .where(eq(game_cards.user_id, user.id))
+    .orderBy(game_cards.id)
+    .all()
+    .map(({ user_id, category_id, ...card }) => card)
+
+/** A user's profile as others see it. */
 export function profile(db: Database, user: User): Profile {
   return {
     ...publicProfile(user),
     atlas: user.atlas,
+    card: user.sets.is_hide_card ? [] : gameCards(db, user),
     get_gift_number: countOf(db, gift_records, eq(gift_records.receiver_id, user.id)),
   }
 }
@@ -80,6 +93,7 @@ export function userRecord(db: Database, user: User): Omit<UserInfo, 'token'> {
     mobile_change: user.mobile ? 0 : 1,
     young_type: user.young_type,
     recommend_first_login: user.recommend_first_login,
+    card: gameCards(db, user),
     sets: user.sets,
     cares: followedBy(db, user),
     thumbs: markedBy(db, user, Mark.likePost),

@@ -1,8 +1,10 @@
 import { eq } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import type { Work } from '../database'
+import { giftScenes } from '../rules/gifts'
 import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
+import { gift_records, gifts } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import { users } from '../tables/users'
 import { visits } from '../tables/visits'
@@ -11,9 +13,10 @@ import { visits } from '../tables/visits'
 const happens = (one: number, other: number, share: number) =>
   (Math.imul(one * 31 + other, 2654435761) >>> 8) % 100 < share * 100
 
-/** What people of the sample world know of one another: follows, likes and visits. */
+/** What people of the sample world have done to one another: follows, visits, likes and gifts. */
 export function seedCompany({ db, now }: Work) {
   const people = db.select({ id: users.id }).from(users).all()
+  const presents = db.select().from(gifts).where(eq(gifts.classify, 1)).all()
   const posts = db.select().from(articles).where(eq(articles.is_all, 1)).all()
   for (const { id } of people) decorate(id, db.select().from(articles).where(eq(articles.user_id, id)).all())
 
@@ -27,12 +30,26 @@ export function seedCompany({ db, now }: Work) {
         db.insert(follows).values({ user_id: id, followed_id: other.id, created_at: since }).run()
       if (happens(other.id, id, 0.55))
         db.insert(visits).values({ user_id: id, visitor_id: other.id, visited_at: since }).run()
+      if (happens(id, other.id, 0.1)) give(other.id, id, presents[(id + other.id) % presents.length]!, since)
     }
     for (const post of posts)
       if (post.user_id !== id && happens(post.id, id, 0.3))
         db.insert(marks)
           .values({ user_id: id, classify: Mark.likePost, target_id: post.id, created_at: post.createtime })
           .run()
+  }
+
+  function give(
+    giver_id: number,
+    receiver_id: number,
+    { gift_id, price }: typeof gifts.$inferSelect,
+    created_at: number,
+  ) {
+    const number = (giver_id % 3) + 1
+    const place = { scene: giftScenes.profile, scene_id: '' }
+    db.insert(gift_records)
+      .values({ giver_id, receiver_id, gift_id, number, total: price * number, ...place, created_at })
+      .run()
   }
 
   /** Whoever posts pictures has an album of them, and one behind the own head. */

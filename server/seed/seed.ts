@@ -3,11 +3,12 @@ import { countOf } from '../queries'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
 import { seedCompany } from './company'
+import { seedGames } from './games'
 import { seedGifts } from './gifts'
 import { seedPeople } from './people'
 
 /** The small world of a first run, in the order in which its parts need one another. */
-const parts: ((work: Work) => void)[] = [seedPeople, seedArticles, seedCompany, seedGifts]
+const parts: ((work: Work) => void)[] = [seedPeople, seedArticles, seedGames, seedGifts, seedCompany]
 
 /** Fills an empty database. */
 export function seed(db: Database) {
