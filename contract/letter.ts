@@ -1,5 +1,162 @@
-import { call } from './call'
+import { z } from 'zod'
+import { call, type PagedData } from './call'
+import { nested, paging, text, wasteId, whole } from './fields'
+import type { PublicProfile } from './user'
+
+/** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
+export const sessionCode = whole.pipe(z.number().min(0))
+
+// What a letter can carry. A letter that carries none of a kind has an empty text in its place.
+
+/** The typed text, cut into text and emoji pictures. */
+const block = z.object({
+  name: z.literal('div'),
+  children: z.array(
+    z.union([
+      z.object({ name: z.literal('text'), text }),
+      z.object({ name: z.literal('img'), attrs: z.object({ src: text }) }),
+    ]),
+  ),
+})
+export type LetterBlock = z.infer<typeof block>
+
+const media = z.object({
+  type: z.enum(['img', 'video', 'audio']),
+  /** The full address of the file. */
+  value: text.min(1),
+  /** The cover of a video, twice. */
+  toppic: text,
+  original: text,
+  /** The length of sound and video as hours, minutes and seconds: "00:00:05". */
+  seconds: text.optional(),
+  /** Of sound: always true. */
+  audioPlay: z.boolean().optional(),
+})
+export type LetterMedia = z.infer<typeof media>
+
+const degrees = text.regex(/^-?\d{1,3}(\.\d+)?$/)
+const place = z.object({
+  address: text.min(1).max(200),
+  /** GCJ-02, with six decimals. */
+  longitude: degrees,
+  latitude: degrees,
+  /** One map marker. */
+  covers: z.array(
+    z.object({
+      latitude: degrees,
+      longitude: degrees,
+      iconPath: text,
+      width: z.number(),
+      height: z.number(),
+    }),
+  ),
+})
+export type LetterPlace = z.infer<typeof place>
+
+const gift = z.object({
+  platform: text.default('myapp'),
+  gift_id: text,
+  gift_name: text,
+  /** Full addresses. */
+  image: text,
+  animation_url: text.optional(),
+  number: z.number(),
+  /** The receiver. */
+  obj_waste_id: wasteId,
+  obj_nickname: text,
+  /** Missing in a greeting, which was paid before its conversation began. */
+  gift_record_id: z.number().optional(),
+})
+export type LetterGift = z.infer<typeof gift>
+
+const orNothing = <Schema extends z.ZodType>(schema: Schema) => z.union([schema, z.literal('')]).default('')
+
+/** A red packet as a letter shows it. */
+export interface LetterPacket {
+  id: number
+  secret_code: string
+  /** Shares that nobody has claimed yet. */
+  residue_number: number
+  /** Not 0 once it has expired. */
+  expire_day: number
+  luckwords: string
+  createtime: number
+}
+
+export type LetterUser = Pick<PublicProfile, 'waste_id' | 'nickname' | 'avatar'>
+
+/** A message of a conversation. Fields that hold JSON text name the type in it; they are empty without one. */
+export interface ChatLetter {
+  id: number
+  session_code: number
+  initiate_user_id: number
+  accept_user_id: number
+  initiate_user: LetterUser
+  accept_user: LetterUser
+  /** The text as typed, emoji as bracket codes. */
+  memo: string
+  /** `LetterBlock[]` */
+  describe: string
+  /** The width of the bubble. */
+  classname: string
+  /** The address of a GIF or of a saved picture. */
+  images: string
+  /** `LetterMedia` */
+  pic: string
+  red_packet_id: number | ''
+  /** 1: the letter only tells that a red packet was claimed. */
+  red_packet_type: number
+  redpacketinfo: LetterPacket | ''
+  /** `LetterPlace` */
+  location: string
+  /** `LetterGift` */
+  gifts: string
+  /** The text of a paper note. */
+  paper: string
+  mentor_order: string
+  mentor_order_msg: string
+  voice_chat_msg: string
+  share_msg: string
+  /** -1: the receiver refused the letter. 1: a call record. */
+  state: number
+  is_read: number
+  /** Unix seconds. */
+  createtime: number
+  /** What the writing phone named the letter, so that sending it again doesn't store it twice. */
+  draft_id: string
+}
+
+/** The other user, as the private chat page shows them. */
+export interface ChatPeer extends PublicProfile {
+  /** 1: youth mode, which takes no texts. */
+  young_type: number
+}
 
 export const letterCalls = {
+  /** How many letters wait in all conversations. */
   'letter/unread': call<number>()({}),
+  'letter/objuser': call<ChatPeer>()({ waste_id: wasteId }),
+  /** The letters of a conversation, newest first. Without a code it is found by the other user. */
+  'letter/chatinfo': call<PagedData<ChatLetter>>()({
+    ...paging,
+    session_code: sessionCode,
+    obj_waste_id: wasteId,
+  }),
+  /** Stores a letter; the first one opens the conversation. */
+  'letter/chatadd': call<ChatLetter>()({
+    obj_waste_id: wasteId,
+    session_code: sessionCode,
+    memo: text.max(180, '最多输入180个字'),
+    images: text.default(''),
+    describe: nested(z.array(block)),
+    classname: text.default(''),
+    pic: orNothing(media),
+    red_packet_id: orNothing(whole),
+    location: orNothing(place),
+    gifts: orNothing(gift),
+    mentor_order_msg: text.default(''),
+    voice_chat_msg: text.default(''),
+    state: orNothing(whole),
+    draft_id: text.max(50).default(''),
+  }),
 }

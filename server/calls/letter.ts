@@ -1,6 +1,78 @@
-import { letterCalls } from '#contract/letter'
-import { serve } from '../serve'
+import { eq } from 'drizzle-orm'
+import { letterCalls, type LetterGift } from '#contract/letter'
+import { Refusal } from '../answer'
+import { userByNumber } from '../rules/accounts'
+import { conversationOf, membership, openConversation } from '../rules/conversations'
+import { giftFiles, putGiftInLetter } from '../rules/gifts'
+import { countUnread, history, letterOfDraft, recordOf, storeLetter } from '../rules/letters'
+import { publicProfile } from '../rules/profiles'
+import { type Context, serve } from '../serve'
+import { gifts } from '../tables/gifts'
+import type { User } from '../tables/users'
 
 export const letter = serve(letterCalls, {
-  'letter/unread': () => 0,
+  'letter/unread': ({ db, user }) => countUnread(db, user),
+
+  'letter/objuser': ({ db }, { waste_id }) => {
+    const peer = userByNumber(db, waste_id)
+    if (!peer) throw new Refusal('该用户不存在')
+    return { ...publicProfile(peer), young_type: peer.young_type }
+  },
+
+  // A pair has one conversation, so the other user is enough to find it.
+  'letter/chatinfo': ({ db, user }, { obj_waste_id, page, pagesize }) => {
+    const peer = userByNumber(db, obj_waste_id)
+    const session_code = peer && conversationOf(db, user, peer)
+    if (!session_code) return { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
+    return history(db, membership(db, user, session_code), { page, pagesize })
+  },
+
+  'letter/chatadd': (context, { obj_waste_id, gifts: gift, ...sent }) => {
+    const { db, user } = context
+    const known = sent.draft_id && letterOfDraft(db, user, sent.draft_id)
+    if (known) return recordOf(db, known.id)
+
+    const peer = userByNumber(db, obj_waste_id)
+    if (!peer) throw new Refusal('该用户不存在')
+    if (sent.memo && peer.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
+    // Nothing on this server proves these yet.
+    if (sent.red_packet_id || sent.mentor_order_msg || sent.voice_chat_msg)
+      throw new Refusal('暂不支持发送这种消息')
+    if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !gift)
+      throw new Refusal('不能发送空白消息')
+
+    const { id } = storeLetter(context, user, peer, {
+      memo: sent.memo,
+      classname: sent.classname,
+      images: sent.images,
+      describe: textOf(sent.memo && sent.describe),
+      pic: textOf(sent.pic),
+      location: textOf(sent.location),
+      gifts: textOf(gift && paidGift(context, peer, gift)),
+      draft_id: sent.draft_id || null,
+    })
+    return recordOf(db, id)
+  },
 })
+
+const textOf = (value: unknown) => (value ? JSON.stringify(value) : '')
+
+/** The gift as it was paid, whatever the phone says of it. */
+function paidGift(context: Context, to: User, { gift_id, number, gift_record_id }: LetterGift) {
+  const { db, user, origin } = context
+  const session_code = String(openConversation(context, user, to))
+  const { id } = putGiftInLetter(db, { from: user, to, gift_id, number, gift_record_id, session_code })
+  const gift = db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()!
+  const { image, animation_url } = giftFiles(gift, origin)
+  return {
+    platform: 'myapp',
+    gift_id,
+    gift_name: gift.title,
+    image,
+    number,
+    obj_waste_id: to.waste_id,
+    obj_nickname: to.nickname || to.nickname_wechat,
+    // A greeting has no animation; its gift waits for the receiver's tap.
+    ...(gift_record_id && { animation_url, gift_record_id: id }),
+  } satisfies LetterGift
+}

@@ -1,0 +1,24 @@
+import type { ChatLetter } from './letter'
+
+// Frames of the chat socket: JSON texts. Letters are stored by calls; a frame only tells that there is one.
+
+/** Which side of an event a copy reaches: who caused it, or the other one. */
+export type Sign = 'has_session' | 'has_session_receive'
+
+/** A letter of a private conversation. The server sends its own copy, whatever the page's frame holds. */
+export interface Dialogue {
+  use_type: 'daily'
+  code: 'dialogue'
+  /** The receiver. */
+  chat_obj_waste_id: number
+  session_code: number
+  /** The sender. */
+  waste_id: number
+  classname: string
+  new_add_data: ChatLetter
+}
+
+/** What a chat page sends. */
+export type ChatFrameSent = { code: 'heartbeat' } | Dialogue
+/** What a chat page hears. */
+export type ChatFrame = Dialogue & { sign: Sign }

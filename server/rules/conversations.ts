@@ -1,0 +1,51 @@
+import { and, eq } from 'drizzle-orm'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { blocks } from '../tables/blocks'
+import { conversations, type Member, members } from '../tables/conversations'
+import type { User } from '../tables/users'
+
+const pairOf = (one: User, other: User) => [one.id, other.id].sort((a, b) => a - b).join(':')
+
+/** The conversation of two users, if they have ever written to each other. */
+export function conversationOf(db: Database, one: User, other: User) {
+  const pair = pairOf(one, other)
+  return db.select().from(conversations).where(eq(conversations.pair, pair)).get()?.session_code
+}
+
+/** The only conversation that two users will ever have. */
+export function openConversation({ db, now }: Work, one: User, other: User) {
+  const known = conversationOf(db, one, other)
+  if (known) return known
+  const { session_code } = db
+    .insert(conversations)
+    .values({ pair: pairOf(one, other), created_at: now })
+    .returning()
+    .get()
+  db.insert(members)
+    .values([one, other].map(({ id }) => ({ session_code, user_id: id })))
+    .run()
+  return session_code
+}
+
+const isMember = (user_id: number, session_code: number) =>
+  and(eq(members.session_code, session_code), eq(members.user_id, user_id))
+
+/** What a user has settled for a conversation; refuses conversations of others. */
+export function membership(db: Database, user: User, session_code: number) {
+  const member = db.select().from(members).where(isMember(user.id, session_code)).get()
+  if (!member) throw new Refusal('没有这个聊天')
+  return member
+}
+
+type Settled = Partial<Omit<Member, 'session_code' | 'user_id'>>
+
+export function settle(db: Database, { session_code, user_id }: Member, settled: Settled) {
+  db.update(members).set(settled).where(isMember(user_id, session_code)).run()
+}
+
+/** Whether a user refuses the letters of another. */
+export function isBlocked(db: Database, { by, other }: { by: User; other: User }) {
+  const block = and(eq(blocks.user_id, by.id), eq(blocks.blocked_id, other.id))
+  return db.select().from(blocks).where(block).get() !== undefined
+}

@@ -1,0 +1,135 @@
+import { and, count, desc, eq, gt, max, ne, or } from 'drizzle-orm'
+import { alias } from 'drizzle-orm/sqlite-core'
+import type { PagedData } from '#contract/call'
+import type { ChatLetter, LetterUser } from '#contract/letter'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { pageOf } from '../queries'
+import { type Member, members } from '../tables/conversations'
+import { type Letter, letters } from '../tables/letters'
+import { type User, users } from '../tables/users'
+import { isBlocked, openConversation, settle } from './conversations'
+
+/** The `state` of a letter that its receiver refused: only the sender sees it. */
+export const REFUSED = -1
+
+/** What a letter holds, checked by whoever stores it. */
+export type Writing = Partial<
+  Omit<Letter, 'id' | 'session_code' | 'initiate_id' | 'accept_id' | 'createtime'>
+>
+
+/** Stores a letter from one user to another. */
+export function storeLetter(work: Work, from: User, to: User, writing: Writing): Letter {
+  if (from.id === to.id) throw new Refusal('不能给自己发消息')
+  const session_code = openConversation(work, from, to)
+  const state = isBlocked(work.db, { by: to, other: from }) ? REFUSED : writing.state
+  return work.db
+    .insert(letters)
+    .values({ ...writing, state, session_code, initiate_id: from.id, accept_id: to.id, createtime: work.now })
+    .returning()
+    .get()
+}
+
+/** A letter that a phone has sent before, when its answer got lost. */
+export function letterOfDraft(db: Database, from: User, draft_id: string) {
+  const own = and(eq(letters.initiate_id, from.id), eq(letters.draft_id, draft_id))
+  return db.select().from(letters).where(own).get()
+}
+
+const sender = alias(users, 'sender')
+const receiver = alias(users, 'receiver')
+const reader = alias(members, 'reader')
+
+/** Letters with the people they name; a query to narrow down, whose rows `letterRecord` turns into records. */
+export const lettersWithPeople = (db: Database) =>
+  db
+    .select({ letter: letters, sender, receiver, reader })
+    .from(letters)
+    .innerJoin(sender, eq(sender.id, letters.initiate_id))
+    .leftJoin(receiver, eq(receiver.id, letters.accept_id))
+    .leftJoin(
+      reader,
+      and(eq(reader.session_code, letters.session_code), eq(reader.user_id, letters.accept_id)),
+    )
+
+const person = ({ waste_id, nickname, nickname_wechat, avatar }: User): LetterUser => ({
+  waste_id,
+  nickname: nickname || nickname_wechat,
+  avatar,
+})
+
+type Row = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
+
+export function letterRecord({ letter, sender, receiver, reader }: Row): ChatLetter {
+  const { initiate_id: _, accept_id: __, draft_id, ...written } = letter
+  const accept_user = person(receiver ?? sender)
+  return {
+    ...written,
+    initiate_user_id: sender.waste_id,
+    accept_user_id: accept_user.waste_id,
+    initiate_user: person(sender),
+    accept_user,
+    red_packet_id: '',
+    red_packet_type: 0,
+    redpacketinfo: '',
+    mentor_order: '',
+    mentor_order_msg: '',
+    voice_chat_msg: '',
+    share_msg: '',
+    is_read: letter.state !== REFUSED && reader && reader.read_up_to >= letter.id ? 1 : 0,
+    draft_id: draft_id ?? '',
+  }
+}
+
+export const recordOf = (db: Database, id: number) =>
+  letterRecord(lettersWithPeople(db).where(eq(letters.id, id)).get()!)
+
+/** The letters that a member can see. */
+export const visibleTo = ({ session_code, user_id, emptied_up_to }: Member) =>
+  and(
+    eq(letters.session_code, session_code),
+    gt(letters.id, emptied_up_to),
+    or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id)),
+  )
+
+/** A page of a conversation, newest first. With the first page its reader has read everything. */
+export function history(
+  db: Database,
+  member: Member,
+  paging: { page: number; pagesize: number },
+): PagedData<ChatLetter> {
+  if (paging.page === 1) markRead(db, member)
+  const query = lettersWithPeople(db).where(visibleTo(member)).orderBy(desc(letters.id)).$dynamic()
+  const page = pageOf(db, query, paging)
+  return { ...page, data: page.data.map(letterRecord) }
+}
+
+/** The member has seen all that is written so far. */
+export function markRead(db: Database, member: Member) {
+  const { session_code } = member
+  const newest = db
+    .select({ id: max(letters.id) })
+    .from(letters)
+    .where(eq(letters.session_code, session_code))
+    .get()!.id
+  if (newest && newest > member.read_up_to) settle(db, member, { read_up_to: newest })
+}
+
+/** How many letters a user has not read, in one conversation or in all. */
+export function countUnread(db: Database, user: User, session_code?: number) {
+  return db
+    .select({ total: count() })
+    .from(members)
+    .innerJoin(letters, eq(letters.session_code, members.session_code))
+    .where(
+      and(
+        eq(members.user_id, user.id),
+        session_code ? eq(members.session_code, session_code) : undefined,
+        gt(letters.id, members.read_up_to),
+        gt(letters.id, members.emptied_up_to),
+        ne(letters.initiate_id, user.id),
+        ne(letters.state, REFUSED),
+      ),
+    )
+    .get()!.total
+}

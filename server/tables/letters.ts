@@ -1,0 +1,37 @@
+import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
+import { conversations } from './conversations'
+import { users } from './users'
+
+/** Columns that hold JSON text are described at `ChatLetter`. */
+export const letters = sqliteTable(
+  'letters',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    session_code: integer()
+      .notNull()
+      .references(() => conversations.session_code, { onDelete: 'cascade' }),
+    initiate_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    /** Nobody in a group. */
+    accept_id: integer().references(() => users.id, { onDelete: 'cascade' }),
+    memo: text().notNull().default(''),
+    describe: text().notNull().default(''),
+    classname: text().notNull().default(''),
+    images: text().notNull().default(''),
+    pic: text().notNull().default(''),
+    location: text().notNull().default(''),
+    gifts: text().notNull().default(''),
+    paper: text().notNull().default(''),
+    /** -1: the receiver refused it, so that only its sender sees it. */
+    state: integer().notNull().default(0),
+    draft_id: text(),
+    createtime: integer().notNull(),
+  },
+  (table) => [
+    index('letters_session').on(table.session_code, table.id),
+    uniqueIndex('letters_draft').on(table.initiate_id, table.draft_id),
+  ],
+)
+
+export type Letter = typeof letters.$inferSelect
