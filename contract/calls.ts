@@ -4,6 +4,7 @@ import type { favoriteCalls } from './favorite'
 import type { giftCalls } from './gift'
 import type { letterCalls } from './letter'
 import type { moneyCalls } from './money'
+import type { noticeCalls } from './notice'
 import type { peopleCalls } from './people'
 import type { shopCalls } from './shop'
 import type { userCalls } from './user'
@@ -16,7 +17,8 @@ export type AppCalls = typeof userCalls &
   typeof favoriteCalls &
   typeof articleCalls &
   typeof giftCalls &
-  typeof moneyCalls
+  typeof moneyCalls &
+  typeof noticeCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof shopCalls

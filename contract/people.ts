@@ -1,5 +1,6 @@
 import type { Article } from './article'
 import { call, type PagedData } from './call'
+import { giftNumber } from './gift'
 import { paging, text, wasteId, whole } from './fields'
 import type { GameCard, PublicProfile } from './user'
 
@@ -51,5 +52,14 @@ export const peopleCalls = {
     code: whole.optional(),
     keywords: text.default(''),
     city: text.default(''),
+  }),
+  /** Pays for a gift that opens a conversation. Its first letter carries the gift. */
+  'ucenter/brushgiftstalk': call<null>()({
+    gift_id: text,
+    gift_name: text,
+    image: text,
+    number: giftNumber,
+    obj_waste_id: wasteId,
+    obj_nickname: text,
   }),
 }

@@ -4,6 +4,7 @@ import { common } from './calls/common'
 import { favorite } from './calls/favorite'
 import { gift } from './calls/gift'
 import { letter } from './calls/letter'
+import { notice } from './calls/notice'
 import { ucenter } from './calls/ucenter'
 import { user } from './calls/user'
 
@@ -17,4 +18,5 @@ export const appCalls = new Map([
   ...article,
   ...gift,
   ...account,
+  ...notice,
 ])

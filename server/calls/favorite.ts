@@ -5,11 +5,12 @@ import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
 import { userByNumber } from '../rules/accounts'
+import { mayRead } from '../rules/articles'
 import { follow, unfollow } from '../rules/follows'
 import { mark, unmark } from '../rules/marks'
 import { serve } from '../serve'
 import { follows } from '../tables/follows'
-import { users } from '../tables/users'
+import { type User, users } from '../tables/users'
 
 /** A user by number, or by the text of a share code, which holds the number as `ucode`. */
 function personMeant(db: Database, target: string) {
@@ -19,12 +20,19 @@ function personMeant(db: Database, target: string) {
   return person
 }
 
+/** What users can mark besides one another, and whether a user finds a thing with an id. */
+const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {
+  [Mark.likePost]: mayRead,
+}
+
 export const favorite = serve(favoriteCalls, {
   'favorite/create': (work, { classify, target_id, article_id }) => {
     if (classify === Mark.follow) {
       follow(work, work.user, personMeant(work.db, target_id))
       return accepted('关注成功')
     }
+    if (!finders[classify]?.(work.db, work.user, Number(article_id)))
+      throw new Refusal('内容不存在或已被删除')
     mark(work, work.user, classify, Number(article_id))
     return accepted(classify === Mark.collectVideo ? '收藏成功' : '点赞成功')
   },

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { Mark } from '#contract/marks'
 import { Visibility } from '#contract/visibility'
+import { transact } from '../database'
+import { seedGifts } from '../seed/gifts'
 import { articles } from '../tables/articles'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -83,4 +85,22 @@ it('likes and deletes posts', async () => {
   expect(await likes()).toBe(0)
   expect(await like()).toMatchObject({ code: 0 })
   expect((await as(mei).call('user/review', {})).data?.userinfo.thumbs).toEqual([])
+})
+
+it('charges a greeting at its real price, or takes nothing', async () => {
+  const { as, db, desk, mei, lin } = createNeighbours()
+  transact(db, seedGifts)
+  const greeting = { gift_id: 'tea', gift_name: '奶茶', image: '', number: 2, obj_nickname: '小林' }
+  const greet = (waste_id: number) =>
+    as(mei).call('ucenter/brushgiftstalk', { ...greeting, obj_waste_id: waste_id })
+  const balance = async () => (await as(mei).call('ucenter/account', {})).data?.account_money
+
+  await desk.call('coins', { waste_id: mei.waste_id, amount: 5 })
+  expect(await greet(lin.waste_id)).toMatchObject({ code: 2 })
+  expect(await balance()).toBe(5)
+
+  await desk.call('coins', { waste_id: mei.waste_id, amount: 15 })
+  expect(await greet(mei.waste_id)).toMatchObject({ code: 0 })
+  expect(await greet(lin.waste_id)).toMatchObject({ code: 1 })
+  expect(await balance()).toBe(14)
 })

@@ -1,8 +1,9 @@
 import { peopleCalls } from '#contract/people'
-import { Refusal } from '../answer'
+import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { userByNumber } from '../rules/accounts'
 import { worksOf } from '../rules/articles'
+import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
 import { serve } from '../serve'
@@ -41,4 +42,10 @@ export const ucenter = serve(peopleCalls, {
     worksOf(context, person(context.db, waste_id), paging),
 
   'ucenter/same': peopleToMeet,
+
+  'ucenter/brushgiftstalk': (work, { obj_waste_id, gift_id, number }) => {
+    const to = person(work.db, obj_waste_id)
+    giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })
+    return accepted('礼物已送出')
+  },
 })

@@ -1,21 +1,10 @@
 import { and, eq } from 'drizzle-orm'
-import { Mark } from '#contract/marks'
-import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { marks } from '../tables/marks'
 import type { User } from '../tables/users'
-import { mayRead } from './articles'
-
-type Finder = (db: Database, user: User, id: number) => boolean
-
-/** What users can mark, and whether a user finds a thing with an id. */
-const finders: Record<number, Finder> = {
-  [Mark.likePost]: mayRead,
-}
 
 /** Marking twice is marking once. */
 export function mark({ db, now }: Work, user: User, classify: number, target_id: number) {
-  if (!finders[classify]?.(db, user, target_id)) throw new Refusal('内容不存在或已被删除')
   db.insert(marks)
     .values({ user_id: user.id, classify, target_id, created_at: now })
     .onConflictDoNothing()
