@@ -53,7 +53,9 @@ let lastQuestion = 0
 function put(asked: Pick<Question, 'look' | 'choices'> & Partial<Question>) {
   return new Promise<number>((resolve) => {
     const id = ++lastQuestion
-    questions.push({
+    // Another app comes to the front at once; what this one asks waits for its turn.
+    const enqueue = asked.look === 'outside' ? 'unshift' : 'push'
+    questions[enqueue]({
       title: '',
       content: '',
       app: '',
@@ -113,9 +115,10 @@ export async function askOutside<Value>(asked: {
   return (choices[chosen] ?? choices[cancel]!).value
 }
 
-/** The back key answers an open question before it reaches the page. */
-export function cancelQuestion() {
+/** What lies over the pages takes the back key: a question is answered with "no", a mask swallows it. */
+export function takeBackKey() {
   const asked = question.value
+  if (mask.value && asked?.look !== 'outside') return true
   if (!asked) return false
   if (asked.look === 'actions') asked.answer(-1)
   else if (asked.cancel >= 0) asked.answer(asked.cancel)

@@ -13,7 +13,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { device } from './device'
-import { cancelQuestion, mask } from './messages'
+import { takeBackKey } from './messages'
 
 // The page stack. Opening a page makes a new instance; covered pages stay alive, hidden.
 // A page's setup is its load hook and finds the query in `pageQuery()`; Vue's `onUnmounted` is its unload
@@ -183,7 +183,7 @@ export const pageBelow = () => pages.at(-2)?.instance ?? undefined
 
 /** The phone's back key: the page may keep it for itself, the last page leaves the app. */
 export function pressBackKey(leaveApp: () => void) {
-  if (mask.value || cancelQuestion()) return
+  if (takeBackKey()) return
   const page = topPage()
   if (page?.backKey.toReversed().some((stay) => stay())) return
   if (pages.length > 1) goBack()

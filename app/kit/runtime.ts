@@ -12,6 +12,9 @@ export function quitApp() {
   pages.splice(0)
 }
 
+/** A browser tab turns with the phone; only an installed app may keep it from doing so. */
+export const lockPortrait = () => screen.orientation?.lock?.('portrait-primary').catch(() => false)
+
 export const restartApp = () => location.reload()
 
 /** A tap on the app's icon: an app in the background comes back, an ended one starts anew. */

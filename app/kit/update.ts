@@ -1,0 +1,30 @@
+import { device } from './device'
+
+/** Compares versions field by field: 1.4.10 is newer than 1.4.9 and older than 1.5. */
+export function isNewer(version: string, than: string) {
+  const others = than.split('.')
+  for (const [place, field] of version.split('.').entries()) {
+    const ahead = Number(field) - Number(others[place] ?? 0)
+    if (ahead) return ahead > 0
+  }
+  return false
+}
+
+/** Fetches a package; nothing when it can't be had. */
+export async function download(address: string) {
+  if (!device.network) return
+  const response = await fetch(address).catch(() => undefined)
+  if (response?.status === 200) return new Uint8Array(await response.arrayBuffer())
+}
+
+/** Installs an update of the app, which the next start runs. Rejects with a message for the user. */
+export async function install(file: Uint8Array, digest: string) {
+  const [{ sha256 }, { bytesToHex }] = await Promise.all([
+    import('@noble/hashes/sha2.js'),
+    import('@noble/hashes/utils.js'),
+  ])
+  if (bytesToHex(sha256(file)) !== digest) throw new Error('安装包校验未通过，没有安装')
+  const { version } = JSON.parse(new TextDecoder().decode(file)) as { version: string }
+  if (!isNewer(version, device.app_version)) throw new Error('安装包的版本不高于当前版本')
+  device.app_version = version
+}

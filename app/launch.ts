@@ -1,0 +1,66 @@
+import type { PushMessage, PushPayload } from '#contract/push'
+import { watch } from 'vue'
+import { orTell, visit } from './common/navigation'
+import { openChat } from './common/openChat'
+import { useSession } from './common/session'
+import { checkUpdate } from './features/account/checkUpdate'
+import { device, onAndroid } from './kit/device'
+import { ask } from './kit/messages'
+import { clearNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
+import { relaunch } from './kit/pages'
+import { onPush, pushClientId } from './kit/push'
+import { lockPortrait, quitApp } from './kit/runtime'
+
+const { hasLogin } = useSession()
+
+/** What happens when the app starts, before its first page. */
+export function launch() {
+  void lockPortrait()
+  void checkUpdate()
+  void askForNotices()
+  device.badge = 0
+  onNoticeTap(openPushed)
+  onPush(receivePushed)
+  // What was meant for a user who has left is nobody else's business.
+  watch(hasLogin, (signedIn) => !signedIn && clearNotices())
+  watch(
+    () => !onAndroid() && device.app_open && !device.network,
+    (offline) => offline && tellOffline(),
+    { immediate: true },
+  )
+}
+
+async function askForNotices() {
+  if (device.notifications) return
+  await ask({
+    title: '通知权限开启提醒',
+    content: '您还没有开启通知权限，无法接受到消息通知，请前往设置！',
+    confirm: '去设置',
+    cancel: false,
+  })
+  await openNoticeSettings()
+}
+
+/** The server may not know yet that the user has signed out. */
+function receivePushed({ type, push_clientid, title, content, payload }: PushMessage) {
+  const isMeant = type === 'receive' && push_clientid.split(',').includes(pushClientId())
+  if (isMeant && hasLogin.value) raiseNotice({ title, content, payload })
+}
+
+function openPushed(text: string) {
+  if (!hasLogin.value) return
+  const payload = JSON.parse(text) as PushPayload
+  if (payload.event === 0) void openChat(JSON.parse(payload.param), payload.url)
+  else if (payload.event === 2) visit(payload.url)
+}
+
+let isTelling = false
+
+async function tellOffline() {
+  if (isTelling) return
+  isTelling = true
+  const stay = await ask({ title: '系统提示', content: '当前设备无网络或网络较差' })
+  isTelling = false
+  if (stay) await orTell(relaunch('/pages/service/homepage'))
+  else quitApp()
+}
