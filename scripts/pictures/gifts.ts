@@ -21,7 +21,7 @@ const drawings = {
   diamond: 'gem-stone',
   unicorn: 'unicorn',
   car: 'racing-car',
-  yacht: 'passenger-ship',
+  yacht: 'motor-boat',
   rocket: 'rocket',
   carousel: 'carousel-horse',
   castle: 'castle',

@@ -22,7 +22,7 @@ const catalogue: Record<number, [name: string, title: string, price: number, buy
     ['ring', '钻戒', 99],
     ['car', '跑车', 188],
     ['crown', '皇冠', 288],
-    ['yacht', '游轮', 520],
+    ['yacht', '游艇', 520],
     ['rocket', '火箭', 666],
     ['castle', '梦幻城堡', 1314],
   ],
