@@ -1,0 +1,39 @@
+import type { Answer } from '#contract/call'
+import type { WechatOrder } from '#contract/money'
+import { askOutside } from './messages'
+import { request } from './request'
+
+export type Payment =
+  /** `orderInfo`: the order as the app server has signed it. */
+  | { provider: 'alipay'; orderInfo: string }
+  | { provider: 'wxpay'; orderInfo: WechatOrder & { package: 'Sign=WXPay' } }
+
+const apps = { alipay: '支付宝', wxpay: '微信支付' }
+
+/** What a payment app asks of its own service, which a stand-in next to the app plays. */
+async function askService<Data>(call: string, order: string) {
+  const { data } = await request(`/outside/payment/${call}`, {
+    method: 'POST',
+    data: { order },
+    header: { 'content-type': 'application/json' },
+  })
+  return data as Answer<Data>
+}
+
+/** Hands an order to a payment app. Resolves true once it is paid, false when the user cancels or it fails. */
+export async function requestPayment({ provider, orderInfo }: Payment) {
+  const order = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
+  const { code, data } = await askService<{ title: string; money: number }>('look', order)
+  if (code !== 1) return false
+  const pays = await askOutside({
+    app: apps[provider],
+    title: `￥${data.money.toFixed(2)}`,
+    text: data.title,
+    choices: [
+      { text: '确认付款', value: true },
+      { text: '付款失败', value: false },
+      { text: '取消', value: false },
+    ],
+  })
+  return pays && (await askService('pay', order)).code === 1
+}
