@@ -8,9 +8,18 @@ import { brand } from './brand'
 import { gifts } from './gifts'
 import { landscapes } from './landscapes'
 import { stillLifes } from './still-lifes'
+import { emojiSet, movingStickers, writeCatalogue } from './stickers'
 import { openStudio, type Picture } from './studio'
 
-const groups: Record<string, Picture[]> = { avatars, brand, gifts, landscapes, stillLifes }
+const groups: Record<string, Picture[]> = {
+  avatars,
+  brand,
+  gifts,
+  landscapes,
+  stillLifes,
+  emojiSet,
+  movingStickers,
+}
 
 const asked = process.argv.slice(2)
 const studio = await openStudio()
@@ -22,3 +31,4 @@ for (const [name, pictures] of Object.entries(groups)) {
   }
 }
 await studio.close()
+writeCatalogue()

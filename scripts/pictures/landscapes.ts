@@ -78,6 +78,8 @@ const hours = {
   },
 }
 
+const moon = { sunAt: [0.12, 0.22], sunlight: light('dfe6ff', 0.9), glow: light('7f93d8', 0.25) }
+
 const lake = {
   eye: [0, 0.16, 0],
   look: [0, 0.06],
@@ -131,9 +133,15 @@ const pale = {
 
 type Place = Record<string, number | number[]>
 
-const [width, height] = [720, 960]
+interface Scene {
+  place: Place
+  /** Shapes before it, and their colour. */
+  front?: string
+  ink?: string
+}
 
-const scenes: Record<string, { place: Place; front?: string; ink?: string }> = {
+/** What people post: 720 by 960. */
+const scenes: Record<string, Scene> = {
   'mountain-lake': {
     place: { ...lake, ...hours.noon, seed: 2 },
     ink: '#0e1d1c',
@@ -199,7 +207,46 @@ const scenes: Record<string, { place: Place; front?: string; ink?: string }> = {
     place: { ...sea, ...hours.blue, waves: 0.15, clouds: 0.5 },
     front: skyline(720, 528, 400, 3),
   },
+  'city-night': {
+    place: { ...sea, ...hours.night, waves: 0.2, stars: 0.6, seed: 2 },
+    front: skyline(720, 528, 460, 11, '#151b47'),
+  },
+  'moon-over-the-sea': {
+    place: { ...sea, ...hours.night, ...moon, stars: 0.35, clouds: 0.45, waves: 0.5, seed: 11 },
+    ink: '#04060f',
+    front: pines(-10, 170, 985, 480, 13),
+  },
+  'winter-lake': {
+    place: { ...lake, ...hours.rose, haze: 0.02, seed: 18, snowline: 0.25, clouds: 0.35 },
+    ink: '#1f2544',
+    front: pines(740, 560, 985, 380, 17) + pines(-10, 120, 985, 260, 19),
+  },
+  'autumn-lake': {
+    place: {
+      ...lake,
+      ...hours.golden,
+      haze: 0.015,
+      seed: 25,
+      snowline: 2.2,
+      grass: light('c8742a'),
+      clouds: 0.5,
+    },
+    ink: '#2a1710',
+    front: birds(420, 230, 16, 3),
+  },
 }
+
+/** What lies behind the names in profiles: 900 by 600. The first one greets those who chose none. */
+const backgrounds: Scene[] = [
+  { place: { ...lake, ...hours.blue, seed: 31, clouds: 0.6, haze: 0.05 } },
+  { place: { ...lake, ...hours.rose, seed: 32, clouds: 0.6 } },
+  { place: { ...sea, ...hours.dusk, seed: 33 } },
+  { place: { ...lake, ...hours.noon, seed: 34 } },
+  { place: { ...lake, ...hours.night, seed: 35, aurora: 1, stars: 0.5 } },
+  { place: { ...hills, ...hours.golden, sunAt: [-0.9, 0.3], seed: 36, clouds: 0.6 } },
+  { place: { ...sea, ...hours.blue, waves: 0.15, seed: 37 }, front: skyline(900, 330, 230, 21) },
+  { place: { ...pale, ...hours.dusk, seed: 38, clouds: 0.4 } },
+]
 
 /** Fills the canvas of the page with one place. Runs in the page. */
 function paint(source: string, place: Place) {
@@ -231,12 +278,16 @@ function paint(source: string, place: Place) {
   gl.finish()
 }
 
-export const landscapes = Object.entries(scenes).map(([name, { place, front = '', ink = '#14162b' }]) => ({
-  file: `server/assets/pictures/${name}.jpg`,
-  markup: `<canvas width="${width}" height="${height}" style="position:absolute"></canvas>
+function picture(file: string, { place, front = '', ink = '#14162b' }: Scene, width: number, height: number) {
+  const markup = `<canvas width="${width}" height="${height}" style="position:absolute"></canvas>
     <svg style="position:relative;color:${ink}" fill="${ink}" width="${width}" height="${height}">${filters}${front}</svg>
-    <script>(${paint})(${JSON.stringify(shader)}, ${JSON.stringify(place)})</script>`,
-  width,
-  height,
-  quality: 76,
-}))
+    <script>(${paint})(${JSON.stringify(shader)}, ${JSON.stringify(place)})</script>`
+  return { file: `server/assets/${file}.jpg`, markup, width, height, quality: 76 }
+}
+
+export const landscapes = [
+  ...Object.entries(scenes).map(([name, scene]) => picture(`pictures/${name}`, scene, 720, 960)),
+  ...backgrounds.map((scene, index) =>
+    picture(index ? `backgrounds/${index}` : 'play/user-bj_Jc', scene, 900, 600),
+  ),
+]

@@ -108,7 +108,7 @@ export function skyline(width: number, foot: number, height: number, seed: numbe
       const tall = height * between(0.25, 0.62) * Math.max(0.35, middle) * (depth ? 0.8 : 1.5)
       const top = foot - tall
       const roof = pick(['flat', 'flat', 'step', 'spire'])
-      houses += `<g opacity="${depth ? 1 : 0.62}" fill="${wall}"><path d="M${x} ${foot}V${top}H${x + wide}V${foot}z"/>`
+      houses += `<g opacity="${depth ? 1 : 0.75}" fill="${wall}"><path d="M${x} ${foot}V${top}H${x + wide}V${foot}z"/>`
       if (roof === 'step') houses += `<path d="M${x + wide * 0.2} ${top + 1}v-12h${wide * 0.6}v12z"/>`
       if (roof === 'spire')
         houses += `<path d="M${x + wide / 2 - 1.5} ${top + 1}v${-tall * 0.22}h3v${tall * 0.22}z"/>`

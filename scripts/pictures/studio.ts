@@ -12,7 +12,11 @@ export interface Picture {
   width: number
   height: number
   quality?: number
+  /** A moving picture: the markup draws this many moments of its loop, one below the other. */
+  frames?: number
 }
+
+const frameTime = 80
 
 /** Draws markup of a fixed size and keeps it as a picture. */
 export async function openStudio() {
@@ -28,17 +32,24 @@ export async function openStudio() {
   const page = await browser.newPage()
   page.on('pageerror', (error) => console.error(error))
 
-  async function draw({ file, markup, width, height, quality = 82 }: Picture) {
-    await page.setViewportSize({ width, height })
+  async function draw({ file, markup, width, height, quality = 82, frames = 1 }: Picture) {
+    await page.setViewportSize({ width, height: height * frames })
     await page.setContent(`<style>body { margin: 0 } svg, img { display: block }</style>${markup}`)
-    const picture = sharp(await page.screenshot({ omitBackground: true }))
+    const sheet = sharp(await page.screenshot({ omitBackground: true })).ensureAlpha()
+    const picture = frames > 1 ? await inMotion(sheet, height) : sheet
     const path = resolve(root, file)
     mkdirSync(dirname(path), { recursive: true })
     if (file.endsWith('.jpg')) await picture.jpeg({ quality, mozjpeg: true }).toFile(path)
-    else if (file.endsWith('.webp')) await picture.webp({ quality, effort: 6 }).toFile(path)
+    else if (file.endsWith('.webp'))
+      await picture.webp({ quality, effort: 6, alphaQuality: 60, delay: frameTime }).toFile(path)
     else await picture.png({ palette: true, quality: 90, effort: 10 }).toFile(path)
   }
   return { draw, close: () => browser.close() }
+}
+
+async function inMotion(sheet: sharp.Sharp, pageHeight: number) {
+  const { data, info } = await sheet.raw().toBuffer({ resolveWithObject: true })
+  return sharp(data, { raw: { width: info.width, height: info.height, channels: 4, pageHeight } })
 }
 
 /** The same numbers on every run, so that a picture only changes when its drawing does. */
