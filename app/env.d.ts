@@ -12,7 +12,12 @@ declare global {
     readonly VITE_APP_SERVER?: string
     readonly VITE_SHOP_SERVER?: string
     readonly VITE_BUCKET?: string
+    readonly VITE_CHAT_SERVER?: string
+    readonly VITE_AVATAR_FRAME?: string
     readonly VITE_CERT_KEY?: string
     readonly VITE_CERT_IV?: string
+    readonly VITE_MAP_SERVICE?: string
+    readonly VITE_MAP_KEY?: string
+    readonly VITE_MAP_TILES?: string
   }
 }

@@ -9,3 +9,17 @@ export const bucket = environment.VITE_BUCKET ?? `${here}/oss`
 /** Key and initialisation vector of enciphered fields, 16 characters each. */
 export const certKey = environment.VITE_CERT_KEY ?? 'wenlo-local-key1'
 export const certIv = environment.VITE_CERT_IV ?? 'wenlo-local-iv-1'
+
+/** The web service of the map provider, and the key it knows this app by. */
+export const mapService = environment.VITE_MAP_SERVICE ?? `${here}/outside/map`
+export const mapKey = environment.VITE_MAP_KEY ?? '00000000000000000000000000000000'
+/** Pictures of the ground, as "https://…/{z}/{x}/{y}.png". Without them the map draws coasts and borders. */
+export const mapTiles = environment.VITE_MAP_TILES ?? ''
+
+/** The socket of the chats. The page that the server sends names its port. */
+const { chatPort = '9504' } = document.documentElement.dataset
+export const chatServer =
+  environment.VITE_CHAT_SERVER ?? `${location.protocol.replace('http', 'ws')}//${location.hostname}:${chatPort}`
+
+/** The decoration around the avatar on a user's card. */
+export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${here}/assets/play/avatar-frame.svg`

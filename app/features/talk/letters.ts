@@ -1,0 +1,87 @@
+import type { PagedData } from '#contract/call'
+import type { ChatLetter } from '#contract/letter'
+import { shallowRef } from 'vue'
+
+export type LoadLetters = (page: number, pagesize: number) => Promise<PagedData<ChatLetter> | undefined>
+
+const PAGE = 10
+/** To find what was missed while away, in as few steps as possible. */
+const CATCH_UP_PAGE = 50
+
+/**
+ * The newest letters of a conversation without a gap, oldest first and each once. `load` answers pages counted
+ * from the newest letter, or nothing when it can't be had; one load runs at a time.
+ */
+export function useLetters(load: LoadLetters) {
+  const letters = shallowRef<ChatLetter[]>([])
+  /** The server has older ones. */
+  const hasOlder = shallowRef(false)
+  let begun = false
+  let round = 0
+  let loading: Promise<unknown> = Promise.resolve()
+  let loadingOlder = false
+
+  /** Answers how many of them are new. */
+  function add(...arrived: ChatLetter[]) {
+    const held = new Map(letters.value.map((letter) => [letter.id, letter]))
+    const before = held.size
+    for (const letter of arrived) held.set(letter.id, letter)
+    letters.value = [...held.values()].sort((one, other) => one.id - other.id)
+    return held.size - before
+  }
+
+  function inTurn<Result>(step: () => Promise<Result>) {
+    const turn = loading.then(step)
+    loading = Promise.allSettled([turn])
+    return turn
+  }
+
+  async function loadOlder() {
+    const asked = round
+    while (hasOlder.value && asked === round) {
+      // Letters that have come since push the server's pages on, so the place is counted anew each time.
+      const answer = await load(Math.floor(letters.value.length / PAGE) + 1, PAGE)
+      if (!answer || asked !== round) return
+      hasOlder.value = answer.current_page < answer.last_page
+      if (add(...answer.data)) return
+    }
+  }
+
+  /** Loads the newest letters, back to the ones that are held already. */
+  async function loadNewest() {
+    const asked = round
+    const newest = begun ? (letters.value.at(-1)?.id ?? 0) : Infinity
+    const pagesize = begun ? CATCH_UP_PAGE : PAGE
+    const missed: ChatLetter[] = []
+    for (let page = 1; ; page++) {
+      const answer = await load(page, pagesize)
+      if (!answer || asked !== round) return
+      missed.push(...answer.data)
+      const last = answer.current_page >= answer.last_page
+      if (!begun) hasOlder.value = !last
+      if (last || answer.data.some(({ id }) => id <= newest)) break
+    }
+    begun = true
+    add(...missed)
+  }
+
+  return {
+    letters,
+    hasOlder,
+    add,
+    async older() {
+      if (loadingOlder) return
+      loadingOlder = true
+      await inTurn(loadOlder).finally(() => (loadingOlder = false))
+    },
+    catchUp: () => inTurn(loadNewest),
+    /** Starts over with the newest page. */
+    reload() {
+      round++
+      begun = false
+      letters.value = []
+      hasOlder.value = false
+      return inTurn(loadNewest)
+    },
+  }
+}

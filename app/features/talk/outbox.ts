@@ -1,0 +1,91 @@
+import type { Answer } from '#contract/call'
+import type { ChatLetter } from '#contract/letter'
+import { endFailure } from '@/common/failures'
+import { useSession } from '@/common/session'
+import { showToast } from '@/kit/messages'
+import { readStored, writeStored } from '@/kit/storage'
+import { shallowRef, watch } from 'vue'
+import { draftLetter, type LetterBody } from './writing'
+
+declare module '@/kit/storage' {
+  interface StoredRecords {
+    /** Letters that no server has taken yet, by conversation. */
+    unsent_letters: Record<string, LetterBody[]>
+  }
+}
+
+export interface Unsent {
+  body: LetterBody
+  /** How the list shows it until it is stored. */
+  letter: ChatLetter
+  failed: boolean
+}
+
+/**
+ * Letters on their way to the server, in the order in which they were written. What finds no server waits here,
+ * also while the page is closed, until it is sent again.
+ */
+export function useOutbox(
+  conversation: string,
+  store: (body: LetterBody) => Promise<Answer<ChatLetter>>,
+  stored: (letter: ChatLetter) => void,
+) {
+  const { userInfo } = useSession()
+  const show = (body: LetterBody, failed: boolean) => ({
+    body,
+    failed,
+    letter: draftLetter(body, userInfo.value),
+  })
+  const kept = readStored('unsent_letters')?.[conversation] ?? []
+  const unsent = shallowRef<Unsent[]>(kept.map((body) => show(body, true)))
+  let sending: Promise<unknown> = Promise.resolve()
+
+  watch(unsent, (letters) => {
+    const all = { ...readStored('unsent_letters'), [conversation]: letters.map(({ body }) => body) }
+    if (!letters.length) delete all[conversation]
+    writeStored('unsent_letters', all)
+  })
+
+  function remove(body: LetterBody) {
+    unsent.value = unsent.value.filter((letter) => letter.body !== body)
+  }
+
+  function mark(body: LetterBody, failed: boolean) {
+    unsent.value = unsent.value.map((letter) => (letter.body === body ? { ...letter, failed } : letter))
+  }
+
+  /** Answers false when the server refuses the letter, which is gone from here then. */
+  async function attempt(body: LetterBody) {
+    try {
+      const { code, data, msg } = await store(body)
+      if (code === 1) stored(data)
+      else showToast(msg)
+      remove(body)
+      return code === 1
+    } catch (failure) {
+      mark(body, true)
+      endFailure(failure)
+      return true
+    }
+  }
+
+  /** One at a time, so that letters are stored in the order in which they were written. */
+  function inTurn(body: LetterBody) {
+    const turn = sending.then(() => attempt(body))
+    sending = turn
+    return turn
+  }
+
+  return {
+    unsent,
+    send(body: LetterBody) {
+      unsent.value = [...unsent.value, show(body, false)]
+      return inTurn(body)
+    },
+    async sendAgain() {
+      const failed = unsent.value.filter((letter) => letter.failed)
+      unsent.value = unsent.value.map((letter) => ({ ...letter, failed: false }))
+      await Promise.all(failed.map(({ body }) => inTurn(body)))
+    },
+  }
+}

@@ -1,0 +1,93 @@
+import type { ChatPeer } from '#contract/letter'
+import type { ChatRecord } from '#contract/push'
+import { direct } from '@/common/http'
+import { mediaUrl } from '@/common/mediaUrl'
+import { useSession } from '@/common/session'
+import { showToast } from '@/kit/messages'
+import { createPlayer } from '@/kit/player'
+import { readStored, writeStored } from '@/kit/storage'
+import { chatServer } from '@/settings'
+import { ref, shallowRef } from 'vue'
+import { type TalkMode, useConversation } from './conversation'
+
+/** A conversation with one other user, as the record at its opening names them. */
+export function usePrivateTalk(record: ChatRecord) {
+  const { userInfo } = useSession()
+  const { obj_id } = record
+  /** 0 until one of the two has written. */
+  const session_code = ref(Number(record.session_code))
+  const peer = shallowRef<ChatPeer>()
+
+  function learnCode(code: number) {
+    if (code === session_code.value) return
+    session_code.value = code
+    const kept = readStored('chat_record')
+    if (kept?.obj_id === obj_id) writeStored('chat_record', { ...kept, session_code: code })
+  }
+
+  const mode: TalkMode = {
+    name: String(obj_id),
+    async load(page, pagesize) {
+      const asked = { session_code: session_code.value, obj_waste_id: obj_id, page, pagesize }
+      const { code, data, msg } = await direct('letter/chatinfo', 'post', asked)
+      if (code !== 1) {
+        showToast(msg)
+        return undefined
+      }
+      const [newest] = data.data
+      if (newest) learnCode(newest.session_code)
+      return data
+    },
+    async store(body) {
+      const to = { obj_waste_id: obj_id, session_code: session_code.value }
+      const answer = await direct('letter/chatadd', 'post', { ...to, ...body })
+      if (answer.code === 1) learnCode(answer.data.session_code)
+      return answer
+    },
+    socket() {
+      const { waste_id, avatar, nickname, token } = userInfo.value
+      const query = new URLSearchParams({
+        type: 'daily',
+        waste_id: String(waste_id),
+        avatar,
+        nickname,
+        times: String(Math.floor(Date.now() / 1000) * 1000),
+        chat_obj_waste_id: String(obj_id),
+        session_code: String(session_code.value),
+        token,
+      })
+      return `${chatServer}?${query}`
+    },
+    relay: (letter) => ({
+      use_type: 'daily',
+      code: 'dialogue',
+      chat_obj_waste_id: obj_id,
+      session_code: letter.session_code,
+      waste_id: userInfo.value.waste_id,
+      classname: letter.classname,
+      new_add_data: letter,
+    }),
+    hear({ new_add_data: letter, sign }) {
+      const ofPeer = letter.initiate_user_id === obj_id
+      if (!ofPeer && letter.accept_user_id !== obj_id) return
+      // Both may have begun with an empty chat; the first letter tells its code.
+      learnCode(letter.session_code)
+      if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1)
+        createPlayer().play(mediaUrl('wenlo/common/prompt-sound.mp3'))
+      return letter
+    },
+    refuses({ text }) {
+      if (!text || peer.value?.young_type !== 1) return false
+      showToast('对方已设置未成年保护,不允许发送内容!', { duration: 2000 })
+      return true
+    },
+    listensWhileHidden: false,
+  }
+
+  async function loadPeer() {
+    const { code, data } = await direct('letter/objuser', 'post', { waste_id: obj_id })
+    if (code === 1) peer.value = data
+  }
+
+  return { ...useConversation(mode), session_code, peer, loadPeer }
+}

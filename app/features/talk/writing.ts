@@ -1,0 +1,96 @@
+import type { Sent } from '#contract/call'
+import type {
+  ChatLetter,
+  letterCalls,
+  LetterGift,
+  LetterMedia,
+  LetterPlace,
+  LetterUser,
+} from '#contract/letter'
+import { serverUrl } from '@/common/mediaUrl'
+import { textToNodes } from '@/features/compose/textNodes'
+
+/** What a new letter carries. It owns all of it: nothing else is sent with it, and nothing stays for the next. */
+export interface Writing {
+  text?: string
+  /** The address of a GIF or of a saved picture. */
+  picture?: string
+  media?: LetterMedia
+  place?: Pick<LetterPlace, 'address' | 'longitude' | 'latitude'>
+  gift?: LetterGift
+}
+
+/** A letter as it is sent to be stored; whose conversation it belongs to is added by the mode. */
+export type LetterBody = Omit<
+  Sent<(typeof letterCalls)['letter/chatadd']>,
+  'obj_waste_id' | 'session_code'
+> & {
+  draft_id: string
+}
+
+const widths = [
+  [30, ' w500'],
+  [20, ' w400'],
+  [10, ' w360'],
+  [7, ' w320'],
+  [4, ' w260'],
+  [1, ' w160'],
+] as const
+
+/** The width class of a text's bubble. */
+export const bubbleClass = (text: string) => widths.find(([length]) => text.length >= length)?.[1] ?? ''
+
+function withMarker(place: NonNullable<Writing['place']>): LetterPlace {
+  const { latitude, longitude } = place
+  const iconPath = serverUrl('assets/play/marker.png')
+  return { ...place, covers: [{ latitude, longitude, iconPath, width: 30, height: 30 }] }
+}
+
+export function bodyOf({ text = '', picture = '', media, place, gift }: Writing): LetterBody {
+  return {
+    memo: text,
+    images: picture,
+    describe: text ? textToNodes(text) : [],
+    classname: bubbleClass(text),
+    pic: media ?? '',
+    red_packet_id: '',
+    location: place ? withMarker(place) : '',
+    gifts: gift ?? '',
+    mentor_order_msg: '',
+    voice_chat_msg: '',
+    state: '',
+    draft_id: crypto.getRandomValues(new Uint32Array(3)).join('-'),
+  }
+}
+
+/** How a letter looks while it has not been stored yet. */
+export function draftLetter(body: LetterBody, from: LetterUser): ChatLetter {
+  const json = (value: unknown) => (value ? JSON.stringify(value) : '')
+  return {
+    id: 0,
+    session_code: 0,
+    initiate_user_id: from.waste_id,
+    accept_user_id: 0,
+    initiate_user: from,
+    accept_user: from,
+    memo: body.memo,
+    describe: json(body.memo && body.describe),
+    classname: body.classname ?? '',
+    images: body.images ?? '',
+    pic: json(body.pic),
+    red_packet_id: '',
+    red_packet_type: 0,
+    redpacketinfo: '',
+    location: json(body.location),
+    gifts: json(body.gifts),
+    paper: '',
+    mentor_order: '',
+    mentor_order_msg: '',
+    voice_chat_msg: '',
+    share_msg: '',
+    state: 0,
+    is_read: 0,
+    createtime: Math.floor(Date.now() / 1000),
+    draft_id: body.draft_id,
+  }
+}
