@@ -1,0 +1,79 @@
+// What the other scripts need before they can work. Plain JavaScript, because nothing may be installed yet.
+
+import { spawnSync } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import process from 'node:process'
+
+const onWindows = process.platform === 'win32'
+
+/** Runs a command and answers whether it succeeded. */
+export function run(command, ...args) {
+  return spawnSync(command, args, { stdio: 'inherit', shell: onWindows }).status === 0
+}
+
+function giveUp(message) {
+  console.error(message)
+  process.exit(1)
+}
+
+const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'))
+
+/** Installs the packages that package-lock.json names, unless they are there. */
+export function installPackages() {
+  if (Number.parseInt(process.versions.node) < 20)
+    giveUp(`Node.js 20 or later is needed; this is ${process.version}.`)
+
+  const installed = 'node_modules/.package-lock.json'
+  const there = existsSync(installed) ? readJson(installed).packages : {}
+  const wanted = Object.entries(readJson('package-lock.json').packages)
+  const isThere = ([path, { version, optional }]) => !path || optional || there[path]?.version === version
+  if (wanted.every(isThere)) return
+
+  console.log('Installing packages …')
+  if (!run('npm', 'ci', '--loglevel=error')) giveUp('The packages could not be installed; npm says why above.')
+}
+
+const sources = ['app', 'contract', 'desk', 'vite.config.ts', 'package-lock.json']
+
+function lastChange(path) {
+  const entry = statSync(path)
+  const inside = entry.isDirectory() ? readdirSync(path).map((name) => lastChange(join(path, name))) : []
+  return Math.max(entry.mtimeMs, ...inside)
+}
+
+/** Builds the app and the desk into `dist/`, unless the last build still holds. */
+export function buildApp() {
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  const state = JSON.stringify([sources.map(lastChange), settings.sort()])
+  const stamp = createHash('sha256').update(state).digest('hex')
+  const stampFile = 'dist/stamp'
+  if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
+
+  console.log('Building the app …')
+  if (!run('npx', 'vite', 'build', '--logLevel=warn')) giveUp('The app could not be built; see above.')
+  writeFileSync(stampFile, stamp)
+}
+
+const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+
+/** The Chromium that tests drive: the setting `CHROMIUM`, or the first one on the PATH. */
+export function findChromium() {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  return browsers.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync)
+}
+
+/** Installs Chromium where there is none, if this system has it as a package. */
+export function installChromium() {
+  if (findChromium()) return
+  console.log('Installing Chromium …')
+  const installed =
+    run('apt-get', 'update', '--quiet') && run('apt-get', 'install', '--yes', '--quiet', 'chromium')
+  if (!installed)
+    giveUp(
+      'The journeys need Chromium or Chrome, and it could not be installed here. ' +
+        'Install it, or set CHROMIUM to the full path of its program.',
+    )
+}

@@ -1,0 +1,16 @@
+import { defineConfig } from 'vitest/config'
+
+const extending = './vite.config.ts'
+
+// Unit tests lie beside the code they test. The journeys in tests/ have a runner of their own.
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        extends: extending,
+        test: { name: 'app', include: ['{app,desk}/**/*.test.ts'], environment: 'happy-dom' },
+      },
+      { extends: extending, test: { name: 'server', include: ['{server,contract}/**/*.test.ts'] } },
+    ],
+  },
+})
