@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { eq, getTableColumns } from 'drizzle-orm'
 import type { Database } from '../database'
+import { devices } from '../tables/devices'
 import { sessions } from '../tables/sessions'
 import { type User, users } from '../tables/users'
 
@@ -25,7 +26,8 @@ export function userOfToken(db: Database, token: string): User | undefined {
     .get()
 }
 
-/** Signs a user out on all phones. */
+/** Signs a user out on all phones, which get no more notices either. */
 export function revokeSessions(db: Database, user: User) {
+  db.delete(devices).where(eq(devices.user_id, user.id)).run()
   db.delete(sessions).where(eq(sessions.user_id, user.id)).run()
 }
