@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { htmlDecodeByRegExp, htmlEncodeByRegExp } from '#contract/escaped'
+import { htmlToNodes, textOf, type RichNode } from './richText'
+
+/** Nodes as markup again, to compare them at a glance. */
+const shown = (nodes: RichNode[]): string =>
+  nodes
+    .map((node) => {
+      if (typeof node === 'string') return node
+      const attributes = Object.entries(node.attributes).map(([name, value]) => ` ${name}="${value}"`)
+      return `<${node.tag}${attributes.join('')}>${shown(node.children)}</${node.tag}>`
+    })
+    .join('')
+
+it.each([
+  ['<p>你好<strong>呀</strong></p>', '<p>你好<strong>呀</strong></p>'],
+  ['<img src=x onerror=alert(1)>', ''],
+  ['<img src="https://a.cn/b.jpg" onload="alert(1)">', '<img src="https://a.cn/b.jpg"></img>'],
+  ['<a href="javascript:alert(1)" onclick="alert(1)">点我</a>', '<a>点我</a>'],
+  ['<a href=" JAVASCRIPT:alert(1)">点我</a>', '<a>点我</a>'],
+  ['<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>', '<a href="/pages/publish/topic?id=1">#海#</a>'],
+  ['好<script>alert(1)</script><svg><a href="javascript:alert(1)">！</a></svg>', '好'],
+  ['<marquee><b>字</b></marquee>', '<b>字</b>'],
+  [
+    '<span style="color:#25d1d0;position:fixed;background:url(//a.cn)">色</span>',
+    '<span style="color: #25d1d0">色</span>',
+  ],
+])('draws only what is allowed of %s', (html, expected) => {
+  expect(shown(htmlToNodes(html))).toBe(expected)
+})
+
+it('shows typed markup as the characters that were typed', () => {
+  const typed = '<img src=x onerror=alert(1)> & "&lt;"'
+  const editor = document.createElement('p')
+  editor.textContent = typed
+  const stored = htmlEncodeByRegExp(editor.outerHTML)
+  expect(stored).not.toMatch(/[<>"'\s]/)
+  expect(textOf(htmlToNodes(htmlDecodeByRegExp(stored)))).toBe(typed)
+})
