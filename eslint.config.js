@@ -20,7 +20,8 @@ export default defineConfig(
         'error',
         { selector: 'CatchClause > BlockStatement[body.length=0]', message: silentCatch },
         {
-          selector: 'CallExpression[callee.property.name="catch"] > :function > BlockStatement[body.length=0]',
+          selector:
+            'CallExpression[callee.property.name="catch"] > :function > BlockStatement[body.length=0]',
           message: silentCatch,
         },
       ],

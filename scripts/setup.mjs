@@ -32,7 +32,8 @@ export function installPackages() {
   if (wanted.every(isThere)) return
 
   console.log('Installing packages …')
-  if (!run('npm', 'ci', '--loglevel=error')) giveUp('The packages could not be installed; npm says why above.')
+  if (!run('npm', 'ci', '--loglevel=error'))
+    giveUp('The packages could not be installed; npm says why above.')
 }
 
 const sources = ['app', 'contract', 'desk', 'vite.config.ts', 'package-lock.json']
