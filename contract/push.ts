@@ -5,7 +5,7 @@ export interface ChatRecord {
   obj_avatar: string
   obj_nickname: string
   /** 0 when no letter has been written yet. */
-  session_code: string | number
+  session_code: number
   code: 'chat' | 'rand_game'
 }
 

@@ -2,6 +2,8 @@ import { call, openCall } from './call'
 import { text } from './fields'
 
 export interface Settings {
+  /** 0: no notices. */
+  message_push: number
   /** 1: a new chat message plays a sound. */
   prompt_sound: number
   /** The youth-mode password, enciphered. */

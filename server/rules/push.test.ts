@@ -25,6 +25,9 @@ it('reaches the phones that the receiver is signed in on, and no others', async 
   transact(world.db, (work) => push(work, mei, notice))
   expect(counts()).toEqual([2, 0, 0])
 
+  transact(world.db, (work) => push(work, { ...mei, sets: { message_push: 0 } }, notice))
+  expect(counts()).toEqual([2, 0, 0])
+
   world.wait(24 * 3600)
   expect(counts()).toEqual([0, 0, 0])
 })
@@ -37,7 +40,7 @@ it('opens the chat with the sender', async () => {
     obj_id: 7,
     obj_avatar: 'a.jpg',
     obj_nickname: '波',
-    session_code: 'x',
+    session_code: 3,
     code: 'chat',
   } as const
   transact(world.db, (work) => push(work, mei, { ...notice, payload: { event: 0, param } }))

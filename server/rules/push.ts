@@ -20,6 +20,7 @@ export function push(
   receiver: User,
   { title, content, payload }: { title: string; content: string; payload: Opens },
 ) {
+  if (receiver.sets.message_push === 0) return
   const phones = work.db.select().from(devices).where(eq(devices.user_id, receiver.id)).all()
   for (const { cid } of phones)
     sendPush(work, cid, { title, content, payload: JSON.stringify(payloadOf(payload)) })
