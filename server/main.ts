@@ -11,6 +11,7 @@ import { builtPages, changingPages } from './pages'
 import { readFact } from './rules/facts'
 import { seed } from './seed/seed'
 import { settings } from './settings'
+import { chatSocket } from './sockets/chat'
 import { keepUp } from './upkeep'
 
 const db = openDatabase(join(settings.dataFolder, 'wenlo.db'))
@@ -28,6 +29,7 @@ if (process.argv.includes('--dev')) {
 }
 
 server.on('upgrade', pushLines(db))
+chatSocket(db).listen(settings.chatPort)
 
 server.listen(settings.port, () => {
   console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)

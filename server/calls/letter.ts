@@ -7,6 +7,7 @@ import { giftFiles, putGiftInLetter } from '../rules/gifts'
 import { countUnread, history, letterOfDraft, recordOf, storeLetter } from '../rules/letters'
 import { publicProfile } from '../rules/profiles'
 import { type Context, serve } from '../serve'
+import { announce } from '../sockets/chat'
 import { gifts } from '../tables/gifts'
 import type { User } from '../tables/users'
 
@@ -41,7 +42,7 @@ export const letter = serve(letterCalls, {
     if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !gift)
       throw new Refusal('不能发送空白消息')
 
-    const { id } = storeLetter(context, user, peer, {
+    const letter = storeLetter(context, user, peer, {
       memo: sent.memo,
       classname: sent.classname,
       images: sent.images,
@@ -51,7 +52,8 @@ export const letter = serve(letterCalls, {
       gifts: textOf(gift && paidGift(context, peer, gift)),
       draft_id: sent.draft_id || null,
     })
-    return recordOf(db, id)
+    announce(context, letter)
+    return recordOf(db, letter.id)
   },
 })
 

@@ -32,7 +32,7 @@ const isMember = (user_id: number, session_code: number) =>
   and(eq(members.session_code, session_code), eq(members.user_id, user_id))
 
 /** What a user has settled for a conversation; refuses conversations of others. */
-export function membership(db: Database, user: User, session_code: number) {
+export function membership(db: Database, user: Pick<User, 'id'>, session_code: number) {
   const member = db.select().from(members).where(isMember(user.id, session_code)).get()
   if (!member) throw new Refusal('没有这个聊天')
   return member

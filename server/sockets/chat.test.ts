@@ -1,0 +1,96 @@
+import type { AddressInfo } from 'node:net'
+import { once } from 'node:events'
+import { afterEach, expect, it } from 'vitest'
+import { WebSocket } from 'ws'
+import type { ChatFrame } from '#contract/frames'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+import { chatSocket } from './chat'
+
+const closing: (() => unknown)[] = []
+afterEach(() => Promise.all(closing.splice(0).map((close) => close())))
+
+/** Two users, their phones, and the socket that their chat pages open. */
+async function chat() {
+  const world = createWorld()
+  const server = chatSocket(world.db).listen(0)
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  closing.push(() => new Promise((resolve) => server.close(resolve)))
+
+  function phone(user: User, peer: User) {
+    const { token, call } = world.as(user)
+    return {
+      call,
+      async open(usedToken = token) {
+        const query = new URLSearchParams({ token: usedToken, chat_obj_waste_id: String(peer.waste_id) })
+        const line = new WebSocket(`ws://localhost:${port}?${query}`)
+        closing.push(() => line.terminate())
+        const frames: ChatFrame[] = []
+        line.on('message', (data) => frames.push(JSON.parse(String(data)) as ChatFrame))
+        await Promise.race([
+          once(line, 'open'),
+          once(line, 'error').then(([failure]) => Promise.reject(failure)),
+        ])
+        /** Waits until the server has handled all that was sent before. */
+        const settled = async () => {
+          line.ping()
+          await once(line, 'pong')
+        }
+        return { line, frames, settled }
+      },
+      async write(memo: string) {
+        const sent = { obj_waste_id: peer.waste_id, session_code: 0, memo, describe: [] }
+        return (await call('letter/chatadd', sent)).data!
+      },
+      unread: async () => (await call('letter/unread', {})).data,
+    }
+  }
+
+  const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
+  await world.as(bo).call('user/savecid', { cid: 'phone of bo' })
+  return { world, mei: phone(mei, bo), bo: phone(bo, mei), notices: () => world.pushes('phone of bo') }
+}
+
+it('admits only the holder of a token', async () => {
+  const { mei } = await chat()
+  await expect(mei.open('made up')).rejects.toThrow('401')
+})
+
+it('takes a letter to the open chats of both, once and as read', async () => {
+  const { mei, bo, notices } = await chat()
+  const [hers, his] = [await mei.open(), await bo.open()]
+  const letter = await mei.write('你好')
+  hers.line.send(JSON.stringify({ code: 'dialogue', new_add_data: letter }))
+  await hers.settled()
+  await his.settled()
+  expect(his.frames).toMatchObject([{ sign: 'has_session_receive', new_add_data: letter }])
+  expect(hers.frames).toMatchObject([{ sign: 'has_session', new_add_data: letter }])
+  expect(await bo.unread()).toBe(0)
+  expect(notices()).toEqual([])
+})
+
+it('shows a notice that opens the chat when its receiver is elsewhere', async () => {
+  const { mei, bo, notices } = await chat()
+  const { session_code } = await mei.write('在吗')
+  expect(await bo.unread()).toBe(1)
+  expect(notices()).toMatchObject([{ title: '小美', content: '在吗' }])
+  const { event, url, param } = JSON.parse(notices()[0]!.payload)
+  expect({ event, url }).toEqual({ event: 0, url: '/pages/chat/chatbox' })
+  expect(JSON.parse(param)).toMatchObject({ obj_nickname: '小美', session_code, code: 'chat' })
+})
+
+it('passes on its own copy of a letter, and only for its writer', async () => {
+  const { mei, bo } = await chat()
+  const letter = await mei.write('真的')
+  const his = await bo.open()
+  const hers = await mei.open()
+  his.line.send(JSON.stringify({ code: 'dialogue', new_add_data: letter }))
+  await his.settled()
+  expect(his.frames).toEqual([])
+  hers.line.send(JSON.stringify({ code: 'dialogue', new_add_data: { ...letter, memo: '假的' } }))
+  hers.line.send('not a frame')
+  await hers.settled()
+  await his.settled()
+  expect(his.frames.map(({ new_add_data }) => new_add_data.memo)).toEqual(['真的'])
+})

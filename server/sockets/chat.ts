@@ -1,0 +1,170 @@
+import { createServer, type IncomingMessage } from 'node:http'
+import { and, eq } from 'drizzle-orm'
+import { WebSocket, WebSocketServer } from 'ws'
+import { z } from 'zod'
+import type { ChatFrame } from '#contract/frames'
+import type { ChatLetter, LetterMedia } from '#contract/letter'
+import { type Database, transact, type Work } from '../database'
+import { attempt, logError } from '../log'
+import { userByNumber } from '../rules/accounts'
+import { membership } from '../rules/conversations'
+import { markRead, recordOf, REFUSED } from '../rules/letters'
+import { push } from '../rules/push'
+import { userOfToken } from '../rules/sessions'
+import { type Letter, letters } from '../tables/letters'
+import { type User, users } from '../tables/users'
+
+/** An open chat page. */
+interface Line {
+  user_id: number
+  peer_id: number
+  socket: WebSocket
+  /** The newest letter it has been given. */
+  newest: number
+}
+
+const lines = new Set<Line>()
+
+/** A line that does not answer a ping until the next one is dead: its phone has gone without a word. */
+const PING = 20_000
+
+const heard = z.object({ code: z.literal('dialogue'), new_add_data: z.object({ id: z.number() }) })
+
+/** Answers chat pages, which open a line with their user's token in the query. */
+export function chatSocket(db: Database) {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 100_000 })
+
+  return createServer((_, response) => response.writeHead(426).end()).on(
+    'upgrade',
+    (request, socket, head) => {
+      const caller = callerOf(db, request)
+      if (!caller) return socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n')
+      sockets.handleUpgrade(request, socket, head, (socket) => hold(db, { ...caller, socket, newest: 0 }))
+    },
+  )
+}
+
+function callerOf(db: Database, request: IncomingMessage) {
+  const query = new URL(request.url!, 'ws://chat').searchParams
+  const user = userOfToken(db, query.get('token') ?? '')
+  const peer = userByNumber(db, Number(query.get('chat_obj_waste_id')))
+  return user && peer && { user_id: user.id, peer_id: peer.id }
+}
+
+function hold(db: Database, line: Line) {
+  const { socket } = line
+  lines.add(line)
+
+  let alive = true
+  const pinging = setInterval(() => {
+    if (!alive) return socket.terminate()
+    alive = false
+    socket.ping()
+  }, PING)
+  socket.on('pong', () => (alive = true))
+  socket.on('error', logError)
+  socket.on('close', () => {
+    clearInterval(pinging)
+    lines.delete(line)
+  })
+  socket.on('message', (data) => attempt(() => hear(db, line, String(data))))
+}
+
+/** A page asks to pass on a letter that it has stored. Only the id is believed, and only to its writer. */
+function hear(db: Database, { user_id }: Line, data: string) {
+  const frame = heard.safeParse(parse(data))
+  if (!frame.success) return
+  const own = and(eq(letters.id, frame.data.new_add_data.id), eq(letters.initiate_id, user_id))
+  const letter = db.select().from(letters).where(own).get()
+  if (letter) transact(db, (work) => relay(work, letter))
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    // Not a frame.
+    return undefined
+  }
+}
+
+/** The open chats that one user has with another. */
+const linesOf = (user_id: number, peer_id: number | null) =>
+  [...lines].filter(
+    (line) =>
+      line.user_id === user_id && line.peer_id === peer_id && line.socket.readyState === WebSocket.OPEN,
+  )
+
+/**
+ * Takes a stored letter to the open chats of its two users, once to each. A letter that arrives in an open chat
+ * is read. Answers whether the receiver has one.
+ */
+function relay(work: Work, letter: Letter) {
+  const { id, initiate_id, accept_id, session_code } = letter
+  const own = linesOf(initiate_id, accept_id)
+  const receiving = accept_id && letter.state !== REFUSED ? linesOf(accept_id, initiate_id) : []
+  if (receiving.length) markRead(work.db, membership(work.db, { id: accept_id! }, session_code))
+
+  const record = recordOf(work.db, id)
+  work.afterwards(() => {
+    for (const line of own) give(line, { ...dialogue(record), sign: 'has_session' })
+    for (const line of receiving) give(line, { ...dialogue(record), sign: 'has_session_receive' })
+  })
+  return receiving.length > 0
+}
+
+function give(line: Line, frame: ChatFrame) {
+  const { id } = frame.new_add_data
+  if (id <= line.newest) return
+  line.newest = id
+  line.socket.send(JSON.stringify(frame))
+}
+
+const dialogue = (letter: ChatLetter) =>
+  ({
+    use_type: 'daily',
+    code: 'dialogue',
+    chat_obj_waste_id: letter.accept_user_id,
+    session_code: letter.session_code,
+    waste_id: letter.initiate_user_id,
+    classname: letter.classname,
+    new_add_data: letter,
+  }) as const
+
+/** Lets both users know of a new letter: in their open chats, or else by a notice. */
+export function announce(work: Work, letter: Letter) {
+  const arrives = relay(work, letter)
+  const { db } = work
+  if (arrives || letter.state === REFUSED || !letter.accept_id) return
+  if (membership(db, { id: letter.accept_id }, letter.session_code).muted) return
+
+  const person = (id: number) => db.select().from(users).where(eq(users.id, id)).get()!
+  const from = person(letter.initiate_id)
+  push(work, person(letter.accept_id), {
+    title: nameOf(from),
+    content: previewOf(letter),
+    payload: {
+      event: 0,
+      param: {
+        obj_id: from.waste_id,
+        obj_avatar: from.avatar,
+        obj_nickname: nameOf(from),
+        session_code: letter.session_code,
+        code: 'chat',
+      },
+    },
+  })
+}
+
+const nameOf = ({ nickname, nickname_wechat }: User) => nickname || nickname_wechat
+
+const media = { img: '[图片]', video: '[视频]', audio: '[语音]' }
+
+/** A letter in a few words. */
+function previewOf({ memo, pic, images, location, gifts }: Letter) {
+  if (memo) return memo
+  if (pic) return media[(JSON.parse(pic) as LetterMedia).type]
+  if (images) return '[图片]'
+  if (location) return '[位置]'
+  return gifts ? '[礼物]' : '[消息]'
+}
