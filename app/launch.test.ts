@@ -1,0 +1,57 @@
+import type { PushPayload } from '#contract/push'
+import type { UserInfo } from '#contract/user'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useSession } from './common/session'
+import { device } from './kit/device'
+import { tapNotice } from './kit/notices'
+import { definePages, pages, relaunch } from './kit/pages'
+import { onPush } from './kit/push'
+import { readStored } from './kit/storage'
+import { launch } from './launch'
+
+vi.mock('./kit/push', () => ({ pushClientId: () => 'this phone', onPush: vi.fn() }))
+vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
+
+const { login, logout } = useSession()
+const chat = { obj_id: 7, obj_avatar: '', obj_nickname: '小美', session_code: 3, code: 'chat' } as const
+const letter = (url: string): PushPayload => ({ event: 0, param: JSON.stringify(chat), url })
+
+const shown = () => pages.map(({ route }) => route.path)
+const page = () => Promise.resolve({ default: {} })
+definePages([{ path: 'home' }, { path: 'chat' }], { home: page, chat: page })
+launch()
+
+function receive(payload: PushPayload, push_clientid = 'tablet,this phone') {
+  const message = { id: 1, type: 'receive', title: '小美', content: '在吗', push_clientid } as const
+  vi.mocked(onPush).mock.lastCall![0]({ ...message, payload: JSON.stringify(payload) })
+}
+
+beforeEach(async () => {
+  login({ waste_id: 1 } as UserInfo)
+  device.notices = []
+  await relaunch('home')
+})
+
+test('shows what is meant for this phone, while somebody is signed in', async () => {
+  receive(letter('/chat'), 'tablet,other phone')
+  expect(device.notices).toHaveLength(0)
+  receive(letter('/chat'))
+  expect(device.notices).toMatchObject([{ title: '小美', content: '在吗' }])
+
+  logout()
+  await vi.waitFor(() => expect(device.notices).toHaveLength(0))
+  receive(letter('/chat'))
+  expect(device.notices).toHaveLength(0)
+})
+
+test.each<[string, PushPayload, string[], unknown]>([
+  ['a chat', letter('/chat'), ['home', 'chat'], chat],
+  ['a chat that can not be opened', letter('/gone'), ['home'], undefined],
+  ['a page', { event: 2, url: '/chat' }, ['home', 'chat'], undefined],
+])('a tap opens %s', async (_, payload, stack, record) => {
+  localStorage.clear()
+  receive(payload)
+  tapNotice(device.notices[0]!)
+  await vi.waitFor(() => expect(device.notices).toHaveLength(0))
+  await vi.waitFor(() => expect([shown(), readStored('chat_record')]).toEqual([stack, record]))
+})
