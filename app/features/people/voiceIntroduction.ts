@@ -1,3 +1,4 @@
+import { mediaUrl } from '@/common/mediaUrl'
 import { time_to_sec } from '@/common/texts'
 import { createPlayer } from '@/kit/player'
 import { readonly, ref } from 'vue'
@@ -5,7 +6,7 @@ import { readonly, ref } from 'vue'
 /** A voice introduction, as `sound_video` holds it. */
 export interface VoiceIntroduction {
   type: 'audio'
-  /** The full address of the clip. */
+  /** The clip: a full address, or a path in the bucket. */
   value: string
   /** "00:00:07" */
   seconds: string
@@ -36,7 +37,7 @@ export function useVoicePlayer() {
     clearInterval(timer)
     playing.value = true
     left.value = time_to_sec(seconds)
-    player.play(value)
+    player.play(mediaUrl(value))
     timer = setInterval(() => (left.value > 0 ? left.value-- : endPauseEvent()), 1000)
   }
 
