@@ -7,6 +7,7 @@ import { avatars } from './avatars'
 import { brand } from './brand'
 import { gifts } from './gifts'
 import { landscapes } from './landscapes'
+import { marks } from './marks'
 import { stillLifes } from './still-lifes'
 import { emojiSet, movingStickers, writeCatalogue } from './stickers'
 import { openStudio, type Picture } from './studio'
@@ -16,6 +17,7 @@ const groups: Record<string, Picture[]> = {
   brand,
   gifts,
   landscapes,
+  marks,
   stillLifes,
   emojiSet,
   movingStickers,

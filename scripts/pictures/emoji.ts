@@ -1,24 +1,27 @@
 import { createRequire } from 'node:module'
 
-type Drawing = { body: string; width?: number; height?: number }
-
-const set = createRequire(import.meta.url)('@iconify-json/fluent-emoji/icons.json') as {
-  icons: Record<string, Drawing>
-  width: number
-  height: number
+interface IconSet {
+  icons: Record<string, { body: string; width?: number; height?: number }>
+  width?: number
+  height?: number
 }
+
+const require = createRequire(import.meta.url)
 
 let drawn = 0
 
-/** One emoji as an SVG element of the given size. */
-export function emoji(name: string, size: number) {
-  const drawing = set.icons[name]
-  if (!drawing) throw new Error(`No emoji is called ${name}`)
+/** One icon of an Iconify set as an SVG element; single-coloured ones take the colour. */
+export function icon(set: string, name: string, size: number, colour = '#fff') {
+  const { icons, width = 24, height = 24 } = require(`@iconify-json/${set}/icons.json`) as IconSet
+  const drawing = icons[name]
+  if (!drawing) throw new Error(`${set} has no ${name}`)
   // Gradients are found by id in the whole document, so each copy gets its own.
   const copy = `e${++drawn}-`
   const body = drawing.body
     .replace(/\bid="/g, `id="${copy}`)
     .replace(/url\(#/g, `url(#${copy}`)
     .replace(/href="#/g, `href="#${copy}`)
-  return `<svg width="${size}" height="${size}" viewBox="0 0 ${drawing.width ?? set.width} ${drawing.height ?? set.height}">${body}</svg>`
+  return `<svg width="${size}" height="${size}" color="${colour}" viewBox="0 0 ${drawing.width ?? width} ${drawing.height ?? height}">${body}</svg>`
 }
+
+export const emoji = (name: string, size: number) => icon('fluent-emoji', name, size)
