@@ -78,6 +78,7 @@ export function useConversation(mode: TalkMode): Conversation {
       if (letter) add(letter)
     },
   })
+  void reload()
   onPageShow(socket.open)
   if (!mode.listensWhileHidden) onPageHide(socket.close)
 

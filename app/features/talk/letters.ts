@@ -5,8 +5,7 @@ import { shallowRef } from 'vue'
 export type LoadLetters = (page: number, pagesize: number) => Promise<PagedData<ChatLetter> | undefined>
 
 const PAGE = 10
-/** To find what was missed while away, in as few steps as possible. */
-const CATCH_UP_PAGE = 50
+const LONG_PAGE = 50
 
 /**
  * The newest letters of a conversation without a gap, oldest first and each once. `load` answers pages counted
@@ -51,10 +50,10 @@ export function useLetters(load: LoadLetters) {
   async function loadNewest() {
     const asked = round
     const newest = begun ? (letters.value.at(-1)?.id ?? 0) : Infinity
-    const pagesize = begun ? CATCH_UP_PAGE : PAGE
     const missed: ChatLetter[] = []
-    for (let page = 1; ; page++) {
-      const answer = await load(page, pagesize)
+    for (let step = 0; ; step++) {
+      // A short page is mostly enough; after a long absence long ones follow.
+      const answer = await (step ? load(step, LONG_PAGE) : load(1, PAGE))
       if (!answer || asked !== round) return
       missed.push(...answer.data)
       const last = answer.current_page >= answer.last_page

@@ -89,5 +89,7 @@ export function usePrivateTalk(record: ChatRecord) {
     if (code === 1) peer.value = data
   }
 
-  return { ...useConversation(mode), session_code, peer, loadPeer }
+  void loadPeer()
+
+  return { ...useConversation(mode), session_code, peer }
 }
