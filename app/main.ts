@@ -7,6 +7,7 @@ import './common/theme.css'
 import { definePages, relaunch } from './kit/pages'
 import { listenToPhone } from './kit/runtime'
 import { routes } from './routes'
+import brokenPicture from './static/broken.svg'
 
 // A page's file starts with a small letter, the parts beside it with a capital.
 const files = import.meta.glob<{ default: Component }>('./pages/**/[a-z]*.vue')
@@ -21,6 +22,14 @@ window.addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
   endFailure(event.reason)
 })
+// A picture that cannot be loaded gives way to a quiet one. Such events don't bubble, hence the capture.
+window.addEventListener(
+  'error',
+  ({ target }) => {
+    if (target instanceof HTMLImageElement && !target.src.endsWith(brokenPicture)) target.src = brokenPicture
+  },
+  true,
+)
 app.mount('#app')
 listenToPhone()
 void relaunch(routes[0]!.path)

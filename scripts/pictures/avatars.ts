@@ -112,5 +112,7 @@ export const avatars = [
     markup: number > 40 ? pet(number) : person(number),
     width: size,
     height: size,
+    // The login page loads some of them, so they are kept small.
+    quality: 74,
   })),
 ]
