@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import { nested, paging, text, wasteId, whole } from './fields'
+import { giftNumber } from './gift'
 import type { PublicProfile } from './user'
 
 /** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
@@ -60,7 +61,7 @@ const gift = z.object({
   /** Full addresses. */
   image: text,
   animation_url: text.optional(),
-  number: z.number(),
+  number: giftNumber,
   /** The receiver. */
   obj_waste_id: wasteId,
   obj_nickname: text,

@@ -11,7 +11,9 @@ const assets = resolve(import.meta.dirname, '../server/assets')
 const RATE = 44_100
 
 /** Notes as steps above the lowest tone, one a beat; "-" rests, "+" joins notes into a chord. */
-const tunes: Record<string, { tone: number; beat: number; notes: string }> = {
+const tunes: Record<string, { tone: number; beat: number; notes: string; file?: string }> = {
+  /** Plays when a letter arrives. */
+  prompt: { tone: 523.3, beat: 0.1, notes: '0 7 12', file: 'wenlo/common/prompt-sound.mp3' },
   morning: {
     tone: 196,
     beat: 0.3,
@@ -61,7 +63,7 @@ function play({ tone, beat, notes }: (typeof tunes)[string]) {
 const raw = join(tmpdir(), 'wenlo-tune.f32')
 for (const [name, tune] of Object.entries(tunes)) {
   writeFileSync(raw, play(tune))
-  const file = join(assets, 'sounds', `${name}.m4a`)
+  const file = join(assets, tune.file ?? `sounds/${name}.m4a`)
   const polish = 'lowpass=5200,aecho=0.8:0.6:38|61:0.25|0.15,loudnorm=I=-18'
   await ffmpeg(
     '-f',

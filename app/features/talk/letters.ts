@@ -57,7 +57,7 @@ export function useLetters(load: LoadLetters) {
       if (!answer || asked !== round) return
       missed.push(...answer.data)
       const last = answer.current_page >= answer.last_page
-      if (!begun) hasOlder.value = !last
+      if (last || !begun) hasOlder.value = !last
       if (last || answer.data.some(({ id }) => id <= newest)) break
     }
     begun = true

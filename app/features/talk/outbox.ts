@@ -40,11 +40,12 @@ export function useOutbox(
   const unsent = shallowRef<Unsent[]>(kept.map((body) => show(body, true)))
   let sending: Promise<unknown> = Promise.resolve()
 
-  watch(unsent, (letters) => {
+  function keep(letters: Unsent[]) {
     const all = { ...readStored('unsent_letters'), [conversation]: letters.map(({ body }) => body) }
     if (!letters.length) delete all[conversation]
     writeStored('unsent_letters', all)
-  })
+  }
+  watch(unsent, keep, { flush: 'sync' })
 
   function remove(body: LetterBody) {
     unsent.value = unsent.value.filter((letter) => letter.body !== body)

@@ -5,7 +5,7 @@ import { mediaUrl } from '@/common/mediaUrl'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 import { createPlayer } from '@/kit/player'
-import { readStored, writeStored } from '@/kit/storage'
+import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
 import { ref, shallowRef } from 'vue'
 import { type TalkMode, useConversation } from './conversation'
@@ -89,7 +89,15 @@ export function usePrivateTalk(record: ChatRecord) {
     if (code === 1) peer.value = data
   }
 
+  const conversation = useConversation(mode)
   void loadPeer()
 
-  return { ...useConversation(mode), session_code, peer }
+  // A greeting is paid already. It waits for its receiver, whoever is written to first.
+  const greeting = readStored('ceremonial_gift')
+  if (greeting && Number(greeting.obj_waste_id) === obj_id) {
+    void conversation.send({ gift: greeting })
+    removeStored('ceremonial_gift')
+  }
+
+  return { ...conversation, session_code, peer }
 }

@@ -1,12 +1,5 @@
 import type { Sent } from '#contract/call'
-import type {
-  ChatLetter,
-  letterCalls,
-  LetterGift,
-  LetterMedia,
-  LetterPlace,
-  LetterUser,
-} from '#contract/letter'
+import type { ChatLetter, letterCalls, LetterMedia, LetterPlace, LetterUser } from '#contract/letter'
 import { serverUrl } from '@/common/mediaUrl'
 import { textToNodes } from '@/features/compose/textNodes'
 
@@ -17,7 +10,7 @@ export interface Writing {
   picture?: string
   media?: LetterMedia
   place?: Pick<LetterPlace, 'address' | 'longitude' | 'latitude'>
-  gift?: LetterGift
+  gift?: LetterBody['gifts']
 }
 
 /** A letter as it is sent to be stored; whose conversation it belongs to is added by the mode. */

@@ -1,0 +1,64 @@
+import type { ChatLetter } from '#contract/letter'
+import { expect, it } from 'vitest'
+import { useLetters } from './letters'
+
+/** A conversation on a server, and the phone that loads it. */
+function conversation(length: number) {
+  const stored: ChatLetter[] = []
+  const write = () => stored.push({ id: stored.length + 1 } as ChatLetter)
+  for (let i = 0; i < length; i++) write()
+
+  const asked: number[] = []
+  const phone = useLetters((page, pagesize) => {
+    asked.push(page)
+    const data = stored.toReversed().slice((page - 1) * pagesize, page * pagesize)
+    const last_page = Math.max(1, Math.ceil(stored.length / pagesize))
+    return Promise.resolve({ data, total: stored.length, per_page: pagesize, current_page: page, last_page })
+  })
+  const arrive = () => phone.add(stored[write() - 1]!)
+  const ids = () => phone.letters.value.map(({ id }) => id)
+  return { ...phone, write, arrive, ids, asked }
+}
+
+const upTo = (last: number, first = 1) => Array.from({ length: last - first + 1 }, (_, i) => first + i)
+
+it('pages back to the first letter while new ones arrive, each once', async () => {
+  const { catchUp, older, arrive, ids, hasOlder, asked } = conversation(23)
+  await catchUp()
+  expect(ids()).toEqual(upTo(23, 14))
+  for (let i = 0; i < 12; i++) arrive()
+  await older()
+  expect(ids().at(-1)).toBe(35)
+  while (hasOlder.value) await older()
+  expect(ids()).toEqual(upTo(35))
+
+  asked.length = 0
+  await older()
+  expect(asked).toEqual([])
+})
+
+it('loads one older page for two pulls at once', async () => {
+  const { catchUp, older, ids } = conversation(40)
+  await catchUp()
+  await Promise.all([older(), older()])
+  expect(ids()).toEqual(upTo(40, 21))
+})
+
+it.each([3, 10, 130])('finds the %i letters that it has missed', async (missed) => {
+  const { catchUp, older, write, ids, hasOlder } = conversation(30)
+  await catchUp()
+  for (let i = 0; i < missed; i++) write()
+  await catchUp()
+  expect(ids()).toEqual(upTo(30 + missed, Math.min(21, ids()[0]!)))
+  while (hasOlder.value) await older()
+  expect(ids()).toEqual(upTo(30 + missed))
+})
+
+it('starts over', async () => {
+  const { catchUp, older, reload, ids } = conversation(30)
+  await catchUp()
+  const late = older()
+  await reload()
+  await late
+  expect(ids()).toEqual(upTo(30, 21))
+})
