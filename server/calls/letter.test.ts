@@ -1,4 +1,7 @@
 import { expect, it } from 'vitest'
+import { transact } from '../database'
+import { seedGifts } from '../seed/gifts'
+import { blocks } from '../tables/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -6,9 +9,9 @@ function pair() {
   const world = createWorld()
   const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
   const phones = { mei: world.as(mei), bo: world.as(bo) }
-  const write = async (from: keyof typeof phones, to: User, memo: string) => {
+  const write = async (from: keyof typeof phones, to: User, memo: string, more = {}) => {
     const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: memo }] }]
-    const fields = { obj_waste_id: to.waste_id, session_code: 0, memo, describe }
+    const fields = { obj_waste_id: to.waste_id, session_code: 0, memo, describe, ...more }
     return phones[from].call('letter/chatadd', fields)
   }
   const read = async (who: keyof typeof phones, other: User, page = 1) => {
@@ -38,4 +41,46 @@ it('counts letters until their receiver loads them', async () => {
   await read('bo', mei)
   expect(await unread()).toBe(0)
   expect((await read('mei', bo)).data[0]!.is_read).toBe(1)
+})
+
+it('shows a refused letter to its sender only', async () => {
+  const { world, mei, bo, phones, write, read } = pair()
+  world.db.insert(blocks).values({ user_id: bo.id, blocked_id: mei.id, created_at: 0 }).run()
+  expect((await write('mei', bo, '在吗')).data!.state).toBe(-1)
+  expect((await read('mei', bo)).total).toBe(1)
+  expect((await phones.bo.call('letter/unread', {})).data).toBe(0)
+  expect((await read('bo', mei)).total).toBe(0)
+})
+
+it('stores a letter once that is sent again', async () => {
+  const { mei, bo, write, read } = pair()
+  const [first, again] = [
+    await write('mei', bo, '一', { draft_id: 'x' }),
+    await write('mei', bo, '一', { draft_id: 'x' }),
+  ]
+  await write('bo', mei, '二', { draft_id: 'x' })
+  expect(again.data!.id).toBe(first.data!.id)
+  expect((await read('mei', bo)).total).toBe(2)
+})
+
+it('carries a greeting as it was paid, and only once', async () => {
+  const { world, mei, bo, phones, write } = pair()
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  transact(world.db, seedGifts)
+  const { data } = await phones.mei.call('gift/index', { classify: 2 })
+  const { gift_id, title } = data!.data[0]!
+  const gift = {
+    gift_id,
+    gift_name: '游艇',
+    image: '',
+    number: 1,
+    obj_waste_id: bo.waste_id,
+    obj_nickname: '',
+  }
+  expect((await write('mei', bo, '', { gifts: gift })).code).toBe(0)
+  await phones.mei.call('ucenter/brushgiftstalk', gift)
+
+  const letter = (await write('mei', bo, '', { gifts: gift })).data!
+  expect(JSON.parse(letter.gifts)).toMatchObject({ gift_name: title, number: 1, obj_nickname: '阿波' })
+  expect((await write('mei', bo, '', { gifts: gift })).msg).toBe('没有找到已付款的礼物')
 })
