@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { Server } from 'node:http'
+import { join } from 'node:path'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
@@ -19,11 +20,11 @@ function htmlPages(read: (file: string) => Promise<string>) {
   return app.get('/desk', (c) => c.redirect('/desk/'))
 }
 
-/** Serves what the build left in `dist/`. */
+/** Serves what the build has left. */
 export function builtPages() {
   // The name of a built file changes with its content, so phones may keep it for ever.
   const built = serveStatic({
-    root: 'dist',
+    root: settings.buildFolder,
     precompressed: true,
     onFound: (_, c) => c.header('cache-control', 'public, max-age=31536000, immutable'),
   })
@@ -32,7 +33,7 @@ export function builtPages() {
     .get('/build/*', built)
     .route(
       '/',
-      htmlPages((file) => readFile(`dist/${file}`, 'utf8')),
+      htmlPages((file) => readFile(join(settings.buildFolder, file), 'utf8')),
     )
 }
 

@@ -11,6 +11,8 @@ export const settings = {
   roomPort: Number(env.ROOM_PORT ?? 9503),
   /** The database, uploaded media and everything else that outlives a restart. */
   dataFolder: resolve(env.DATA_FOLDER ?? '.data'),
+  /** The built app and desk. */
+  buildFolder: resolve(env.BUILD_FOLDER ?? 'dist'),
   /** The program that measures sound and video; otherwise it is looked for. */
   ffmpeg: env.FFMPEG,
   /** Key and vector that the app enciphers passwords with: 16 characters each, the same in its build. */

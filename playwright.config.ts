@@ -1,0 +1,32 @@
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { defineConfig } from '@playwright/test'
+import { findChromium } from './scripts/setup.mjs'
+
+// Two runs at the same time must not clean up after each other. The workers inherit the name.
+process.env.TEST_RUN ??= `wenlo-results-${process.pid}`
+
+export default defineConfig({
+  testDir: 'tests',
+  testMatch: '*.test.ts',
+  globalSetup: './tests/build.ts',
+  outputDir: join(tmpdir(), process.env.TEST_RUN),
+  fullyParallel: true,
+  workers: '100%',
+  forbidOnly: Boolean(process.env.CI),
+  reporter: 'list',
+  expect: { timeout: 10_000 },
+  use: {
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    permissions: ['camera', 'microphone', 'clipboard-read', 'clipboard-write', 'geolocation'],
+    geolocation: { latitude: 30.2741, longitude: 120.1551 },
+    screenshot: 'only-on-failure',
+    launchOptions: {
+      executablePath: findChromium(),
+      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', '--disable-quic'],
+    },
+  },
+})

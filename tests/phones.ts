@@ -1,0 +1,87 @@
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import type { AppCalls } from '#contract/calls'
+import type { Device } from '@/kit/device'
+import { startServer, type Server } from './server'
+
+export { expect }
+
+/**
+ * What the user of a phone sees now: the page on top and whatever lies over it. Look for texts and buttons in
+ * it as in any locator; `phone.page()` is the browser's page.
+ */
+export type Phone = Locator
+
+/** Covered and leaving pages are not what the user sees. */
+const seen = '#app > :not([inert], [class*="-leave-active"]), body > :not(#app)'
+
+interface Fixtures {
+  server: Server
+  /** Opens a phone at the app's first page, signed in as `account` if one is given. */
+  openPhone: (name: string, account?: string) => Promise<Phone>
+  /** A phone that nobody has signed in on. */
+  phone: Phone
+}
+
+export const test = base.extend<Fixtures>({
+  // Playwright reads the fixtures a fixture needs from its first parameter.
+  // eslint-disable-next-line no-empty-pattern
+  server: async ({}, use, info) => {
+    const server = await startServer()
+    await use(server)
+    if (info.status !== info.expectedStatus) await info.attach('server.log', { body: server.log.join('') })
+    await server.remove()
+  },
+
+  openPhone: async ({ context, server }, use) => {
+    const errors: string[] = []
+    await use(async (name, account) => {
+      const page = await context.newPage()
+      collectErrors(page, name, server, errors)
+      if (account) await signIn(page, name, server, account)
+      await page.goto(`${server.address}/?phone=${name}`)
+      return page.locator(seen)
+    })
+    expect(errors, 'errors in the browser').toEqual([])
+  },
+
+  phone: async ({ openPhone }, use) => use(await openPhone('A')),
+})
+
+/** Keeps the answers of a call from the phone until the returned function is called. */
+export async function holdBack(phone: Phone, path: keyof AppCalls) {
+  let letThrough = () => {}
+  const held = new Promise<void>((resolve) => (letThrough = resolve))
+  await phone.page().route(`**/api/${path}*`, async (route) => {
+    await held
+    await route.continue()
+  })
+  return letThrough
+}
+
+/** Changes the phone as the desk beside it would: `setDevice(phone, { system: 'ios' })`. */
+export async function setDevice(phone: Phone, change: Partial<Device>) {
+  await phone.page().evaluate((change) => {
+    const key = `wenlo/${new URLSearchParams(location.search).get('phone')}/device`
+    localStorage.setItem(key, JSON.stringify({ ...JSON.parse(localStorage.getItem(key)!), ...change }))
+    dispatchEvent(new StorageEvent('storage', { key }))
+  }, change)
+}
+
+/** Lays the session into the phone's storage, where the app finds it when it starts. */
+async function signIn(page: Page, name: string, server: Server, account: string) {
+  const { userinfo } = await server.signIn(account)
+  const blank = `${server.address}/blank`
+  await page.route(blank, (route) => route.fulfill({ contentType: 'text/html', body: '' }))
+  await page.goto(blank)
+  await page.localStorage.setItem(`wenlo/${name}/app/userInfo`, JSON.stringify(userinfo))
+}
+
+function collectErrors(page: Page, name: string, server: Server, errors: string[]) {
+  page.on('pageerror', (error) => errors.push(`${name}: ${error.stack}`))
+  page.on('console', (message) => {
+    // The app itself reacts to a lapsed session and to a server that a test has stopped.
+    const meant = message.text().includes('status of 401') || !server.isRunning()
+    if (message.type() === 'error' && !meant)
+      errors.push(`${name}: ${message.text()} ${message.location().url}`)
+  })
+}

@@ -1,0 +1,109 @@
+import { spawn } from 'node:child_process'
+import { createCipheriv } from 'node:crypto'
+import { once } from 'node:events'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { createServer, type AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Answer, Call, DataOf, Sent } from '#contract/call'
+import type { AppCalls } from '#contract/calls'
+import type { deskCalls } from '#contract/desk'
+import { settings } from '../server/settings'
+
+/** What all sample accounts have. */
+const samplePassword = 'wenlo2026'
+
+async function freePorts(count: number) {
+  const probes = Array.from({ length: count }, () => createServer().listen(0))
+  await Promise.all(probes.map((probe) => once(probe, 'listening')))
+  const ports = probes.map((probe) => (probe.address() as AddressInfo).port)
+  await Promise.all(probes.map((probe) => once(probe.close(), 'close')))
+  return ports as [number, number, number]
+}
+
+/** Starts the server's process; rejects with what it printed when it ends at once. */
+function launch([port, chatPort, roomPort]: [number, number, number], folder: string, log: string[]) {
+  const ports = { PORT: `${port}`, CHAT_PORT: `${chatPort}`, ROOM_PORT: `${roomPort}` }
+  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    env: { ...process.env, ...ports, DATA_FOLDER: folder },
+  })
+  return new Promise<typeof server>((resolve, reject) => {
+    server.stderr.on('data', (text) => log.push(String(text)))
+    server.stdout.on('data', (text) => {
+      log.push(String(text))
+      if (String(text).includes('is ready')) resolve(server)
+    })
+    server.once('exit', () => reject(new Error(`The server did not start:\n${log.join('')}`)))
+  })
+}
+
+/** A server of its own for one test: fresh sample data, free ports, a folder that is removed at the end. */
+export async function startServer() {
+  const folder = await mkdtemp(join(tmpdir(), 'wenlo-test-'))
+  const log: string[] = []
+  let ports = await freePorts(3)
+  let running = await launch(ports, folder, log).catch(async () => {
+    // Somebody else was faster to take a port.
+    ports = await freePorts(3)
+    return launch(ports, folder, log)
+  })
+  const address = `http://localhost:${ports[0]}`
+
+  function caller<Calls extends Record<keyof Calls, Call>>(root: string, token = '') {
+    return async <Path extends keyof Calls & string>(path: Path, fields: Sent<Calls[Path]>) => {
+      const headers = { token, 'content-type': 'application/json' }
+      const body = JSON.stringify(fields)
+      const response = await fetch(`${address}${root}/${path}`, { method: 'POST', headers, body })
+      const answer = (await response.json()) as Answer<DataOf<Calls[Path]>>
+      if (answer.code !== 1) throw new Error(`${path} answered ${response.status}: ${answer.msg}`)
+      return answer.data
+    }
+  }
+  const desk = caller<typeof deskCalls>('/desk/api')
+  const call = caller<AppCalls>('/api')
+
+  /** The code in the newest SMS to a number. */
+  async function smsCode(mobile: string) {
+    const [sms] = await desk('sms', { mobile })
+    if (!sms) throw new Error(`No SMS was sent to ${mobile}`)
+    return sms.code
+  }
+
+  async function login(account: string) {
+    if (/^\d+$/.test(account)) {
+      await call('user/sendcaptcha', { mobile: account, event: 'rlogin' })
+      return call('user/captchalogin', { mobile: account, captcha: await smsCode(account) })
+    }
+    const cipher = createCipheriv('aes-128-cbc', settings.certKey, settings.certIv)
+    const password = cipher.update(samplePassword, 'utf8', 'base64') + cipher.final('base64')
+    return call('user/login', { account, password })
+  }
+
+  return {
+    address,
+    /** What the server has printed. */
+    log,
+    /** Calls the desk: `await server.desk('coins', { waste_id, amount: 100 })`. */
+    desk,
+    smsCode,
+    /** Signs a sample account in by its user name, or anybody by phone number; a new number is a new user. */
+    async signIn(account: string) {
+      const { userinfo } = await login(account)
+      return { userinfo, call: caller<AppCalls>('/api', userinfo.token) }
+    },
+    isRunning: () => running.exitCode === null && running.signalCode === null,
+    async stop() {
+      running.kill()
+      await once(running, 'exit')
+    },
+    async startAgain() {
+      running = await launch(ports, folder, log)
+    },
+    async remove() {
+      if (this.isRunning()) await this.stop()
+      await rm(folder, { recursive: true })
+    },
+  }
+}
+
+export type Server = Awaited<ReturnType<typeof startServer>>

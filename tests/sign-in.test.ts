@@ -1,0 +1,88 @@
+import { expect, holdBack, test, type Phone } from './phones'
+
+/** Opens the form, agrees, asks for a code and types the one that the SMS brings. */
+async function signInBySms(phone: Phone, mobile: string, readCode: (mobile: string) => Promise<string>) {
+  await phone.getByRole('button', { name: '短信登录' }).click()
+  await phone.getByRole('checkbox', { name: '我已阅读并同意' }).click()
+  await phone.getByPlaceholder('手机号').fill(mobile)
+  await phone.getByText('点击获取').click()
+  await expect(phone.getByText('60 s')).toBeVisible()
+  await phone.getByPlaceholder('验证码').fill(await readCode(mobile))
+  await phone.getByRole('button', { name: '登录', exact: true }).click()
+}
+
+const currentTab = (phone: Phone) => phone.locator('[aria-current=page]')
+
+test('a newcomer signs in with the code of an SMS and is still signed in after a reload', async ({
+  phone,
+  server,
+}) => {
+  await phone.getByRole('button', { name: '短信登录' }).click()
+  await phone.getByPlaceholder('手机号').fill('13912345678')
+  await phone.getByText('点击获取').click()
+  await expect(phone.getByRole('alert')).toHaveText('请阅读并同意协议和政策!')
+  await phone.getByRole('button', { name: '短信登录' }).click()
+
+  const letThrough = await holdBack(phone, 'user/captchalogin')
+  await signInBySms(phone, '13912345678', server.smsCode)
+  await expect(phone.getByRole('status')).toHaveText('正在登录···')
+  letThrough()
+  await expect(currentTab(phone)).toHaveText('我的')
+
+  await phone.page().reload()
+  await expect(currentTab(phone)).toHaveText('我的')
+})
+
+test('a document slides over the login page and leaves it as it was', async ({ phone }) => {
+  await phone.getByRole('button', { name: '短信登录' }).click()
+  await phone.getByPlaceholder('手机号').fill('13912345678')
+  await phone.getByRole('button', { name: '隐私政策' }).click()
+  await expect(phone.getByRole('heading', { name: '隐私政策' }).first()).toBeVisible()
+
+  await phone.page().goBack()
+  await expect(phone.getByPlaceholder('手机号')).toHaveValue('13912345678')
+})
+
+test('two phones in one browser stay two users', async ({ openPhone }) => {
+  const first = await openPhone('A', 'linxiaoxi')
+  const second = await openPhone('B', 'azhou')
+  await first.page().reload()
+  await second.page().reload()
+  await expect(first.getByText('林小溪')).toBeVisible()
+  await expect(second.getByText('阿舟在路上')).toBeVisible()
+})
+
+test('a revoked session leads to the login page, each time anew', async ({ openPhone, server }) => {
+  const mobile = '13912345678'
+  const phone = await openPhone('A', mobile)
+  const { userinfo } = await server.signIn(mobile)
+  // Calls that fail after the first one tell so in a modal.
+  await phone.page().addLocatorHandler(phone.getByRole('dialog'), (modal) => modal.getByText('确定').click())
+
+  for (const signInAgain of [true, false]) {
+    await expect(currentTab(phone)).toHaveText('我的')
+    await server.desk('revoke', { waste_id: userinfo.waste_id })
+    await phone.page().reload()
+    await expect(phone.getByRole('alert')).toHaveText('登陆失效401')
+    await expect(phone.getByRole('button', { name: '短信登录' })).toBeVisible()
+    const stored = await phone.page().localStorage.items()
+    expect(stored.filter(({ name }) => name.startsWith('wenlo/A/app/'))).toEqual([])
+    if (signInAgain) await signInBySms(phone, mobile, server.smsCode)
+  }
+})
+
+test('a sign-in that the server missed can be repeated', async ({ phone, server }) => {
+  await phone.getByRole('button', { name: '检测 登录' }).click()
+  await phone.getByRole('checkbox', { name: '我已阅读并同意' }).click()
+  await phone.getByLabel('用户名').fill('linxiaoxi')
+  await phone.getByLabel('密码').fill('wenlo2026')
+
+  await server.stop()
+  await phone.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(phone.getByRole('alert')).toHaveText('网络连接失败，请检查网络后重试')
+  await expect(phone.getByRole('status')).toBeHidden()
+
+  await server.startAgain()
+  await phone.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(phone.getByText('林小溪')).toBeVisible()
+})
