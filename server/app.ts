@@ -10,6 +10,7 @@ import { files } from './files'
 import { logError } from './log'
 import { uploads } from './media/uploads'
 import { payment } from './outside/payment'
+import { mapService } from './outside/places'
 import { signInServices } from './outside/signIn'
 import { packages } from './rules/versions'
 import { onlyThisMachine } from './this-machine'
@@ -29,6 +30,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/api', api(db, appCalls))
     .route('/shop/api', api(db, shop))
     .route('/outside/payment', api(db, payment))
+    .route('/outside/map', mapService())
     .use('/outside/sign-in/*', onlyThisMachine)
     .route('/outside/sign-in', api(db, signInServices))
     .use('/desk/api/*', onlyThisMachine)

@@ -1,0 +1,135 @@
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { resolve } from 'node:path'
+import { areaList } from '@vant/area-data'
+import type { Feature, MultiLineString, MultiPolygon, Polygon, Position as Coordinates } from 'geojson'
+import { feature, merge, mesh, quantize } from 'topojson-client'
+import { topology } from 'topojson-server'
+import { filter, filterWeight, presimplify, simplify } from 'topojson-simplify'
+import type { GeometryCollection, Topology } from 'topojson-specification'
+import { readAreas, type Point } from './areas'
+import { countryNames } from './countries'
+import { redraw, smooth } from './redraw'
+
+// Draws what lies under the map view: far.json for whole countries, china.json for a closer look.
+
+interface Named {
+  name: string
+  center: Point
+  province?: string
+}
+type Shapes<Name extends string> = Topology<Record<Name, GeometryCollection<Named>>>
+
+const root = resolve(import.meta.dirname, '../..')
+
+const provinceOf = (code: string | number | undefined) => String(code).slice(0, 2)
+
+function write(file: string, drawn: Topology, steps: number) {
+  // A whole number of steps a degree keeps the file small.
+  const transform = { scale: [1 / steps, 1 / steps], translate: [0, 0] }
+  const text = JSON.stringify(quantize(drawn as never, transform as never))
+  mkdirSync(resolve(root, file, '..'), { recursive: true })
+  writeFileSync(resolve(root, file), `${text}\n`)
+  console.log(file, Math.round(text.length / 1000), 'kB')
+}
+
+/** Leaves out points and islands that make no difference, in square degrees. */
+function thin<T extends Topology>(drawn: T, point: number, island: number): T {
+  const weighed = presimplify(drawn as never)
+  return filter(simplify(weighed, point), filterWeight(weighed, island)) as never
+}
+
+function collect(features: Feature<Polygon | MultiPolygon, Named>[]) {
+  return { type: 'FeatureCollection' as const, features }
+}
+
+function drawChina() {
+  const areas = readAreas()
+  const rings = redraw(areas)
+  const features = areas.map(({ code, name, center }, i) => ({
+    type: 'Feature' as const,
+    id: code,
+    properties: { name, center, province: areaList.province_list[`${provinceOf(code)}0000`] },
+    geometry: { type: 'MultiPolygon' as const, coordinates: rings[i]!.map((ring) => [ring]) },
+  }))
+  const drawn = topology({ areas: collect(features) }) as Shapes<'areas'>
+  return { ...drawn, arcs: drawn.arcs.map((arc) => smooth(arc as Point[])) }
+}
+
+const china = drawChina()
+write('contract/map/china.json', thin(china, 3e-5, 2e-5), 640)
+
+/** The middle of the largest part. */
+function centerOf({ type, coordinates }: Polygon | MultiPolygon): Point {
+  const rings = type === 'Polygon' ? [coordinates[0]!] : coordinates.map(([ring]) => ring!)
+  const boxes = rings.map((ring) => {
+    const [x, y] = [0, 1].map((axis) => ring.map((point) => point[axis]!))
+    return [Math.min(...x!), Math.min(...y!), Math.max(...x!), Math.max(...y!)] as const
+  })
+  const size = ([west, south, east, north]: (typeof boxes)[number]) => (east - west) * (north - south)
+  const [west, south, east, north] = boxes.reduce((a, b) => (size(b) > size(a) ? b : a))
+  return [Math.round(west + east) / 2, Math.round(south + north) / 2]
+}
+
+const shortName = (name: string) => name.replace(/(市|特别行政区)$/, '')
+const provinces = Object.entries(areaList.province_list).map(([code, name]) => {
+  const parts = china.objects.areas.geometries.filter((area) => provinceOf(area.id) === provinceOf(code))
+  const named = (code: string) => parts.find((area) => area.id === code)?.properties as Named | undefined
+  const capital = named(`${provinceOf(code)}0100`)
+  // A city that is a province has districts in place of a capital.
+  const heart = named('500103') ?? (parts[0]!.properties as Named)
+  return {
+    type: 'Feature' as const,
+    id: code,
+    properties: { name: shortName(capital?.name ?? name), center: (capital ?? heart).center },
+    geometry: merge(china, parts as never),
+  }
+})
+
+const world = JSON.parse(
+  readFileSync(resolve(import.meta.dirname, 'node_modules/world-atlas/countries-50m.json'), 'utf8'),
+) as Shapes<'countries'>
+const { countries } = world.objects
+const inChina = ({ id }: { id?: string | number }) => ['156', '158', '344', '446'].includes(String(id))
+
+const abroad = countries.geometries
+  .filter((country) => !inChina(country))
+  .map((country) => {
+    const { geometry } = feature(world, country) as Feature<Polygon | MultiPolygon>
+    const name = countryNames[String(country.id)] ?? ''
+    return {
+      type: 'Feature' as const,
+      id: country.id,
+      properties: { name, center: centerOf(geometry) },
+      geometry,
+    }
+  })
+
+/** The outline of China less its coasts, which the other source tells apart. */
+function landBorder(): MultiLineString {
+  const square = ([x, y]: Coordinates, right = 0, up = 0) =>
+    `${Math.round(x! * 4) + right}/${Math.round(y! * 4) + up}`
+  const coasts = mesh(world, countries as never, (a, b) => a === b).coordinates.flat()
+  const nearCoast = new Set(
+    coasts.flatMap((point) =>
+      [-1, 0, 1].flatMap((right) => [-1, 0, 1].map((up) => square(point, right, up))),
+    ),
+  )
+  const lines: Coordinates[][] = []
+  for (const outline of mesh(china, china.objects.areas as never, (a, b) => a === b).coordinates) {
+    let line: Coordinates[] = []
+    for (const point of outline) {
+      if (nearCoast.has(square(point))) line = []
+      else if (line.push(point) === 2) lines.push(line)
+    }
+  }
+  return { type: 'MultiLineString', coordinates: lines.filter((line) => line.length > 400) }
+}
+
+const far = topology({
+  provinces: collect(provinces),
+  countries: collect(abroad),
+  border: landBorder(),
+  // Where land meets land, the two sources leave gaps. The map view fills them along this line.
+  frontier: mesh(world, countries as never, (a, b) => a !== b && inChina(a as never) !== inChina(b as never)),
+}) as Topology
+write('app/static/map/far.json', thin(far, 6e-3, 5e-2), 100)
