@@ -30,6 +30,8 @@ export interface Device {
   notifications: boolean
   /** The name of the signed-in WeChat account; empty when WeChat is not installed. */
   wechat: string
+  /** Other installed apps that take links. */
+  apps: string[]
   /** Granted system permissions, by Android's names. */
   permissions: string[]
   /** The number on the app's icon. */
@@ -48,6 +50,9 @@ export const makes = {
   ios: { system: 'ios', version: '17.5', brand: 'Apple', model: 'iPhone15,2' },
 } as const
 
+/** The apps that others can be opened in by a link; the desk takes them off a phone. */
+export const linkedApps = ['腾讯地图', '百度地图', '高德地图'] as const
+
 export function newDevice(name: string): Device {
   return {
     ...makes.android,
@@ -58,6 +63,7 @@ export function newDevice(name: string): Device {
     network: true,
     notifications: true,
     wechat: `微信用户${name}`,
+    apps: [...linkedApps],
     permissions: [],
     badge: 0,
     notices: [],

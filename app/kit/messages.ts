@@ -90,7 +90,7 @@ export async function alertText(content: string) {
 }
 
 /** A list of actions that slides in from below; resolves with the chosen place, or -1. */
-export const choose = (choices: string[]) => put({ look: 'actions', choices })
+export const choose = (choices: string[], title = '') => put({ look: 'actions', choices, title })
 
 /**
  * Stands for what a browser lacks: a question of the system or of another app, drawn as a plain sheet
