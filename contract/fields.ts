@@ -17,6 +17,16 @@ export const amount = z
       .transform(Number),
   ])
   .pipe(z.number().nonnegative())
+/** A longitude or latitude. */
+export const degrees = z
+  .union([
+    z.number(),
+    z
+      .string()
+      .regex(/^-?\d+(\.\d+)?$/)
+      .transform(Number),
+  ])
+  .pipe(z.number().min(-180).max(180))
 /** The public number of a user. */
 export const wasteId = whole.pipe(z.number().positive())
 export const flag = whole.pipe(z.union([z.literal(0), z.literal(1)]))

@@ -1,7 +1,7 @@
 import type { Article } from './article'
 import { call, type PagedData } from './call'
 import { giftNumber } from './gift'
-import { paging, text, wasteId, whole } from './fields'
+import { degrees, paging, text, wasteId, whole } from './fields'
 import type { GameCard, PublicProfile } from './user'
 
 /** What a profile shows beyond the public record that lists carry. */
@@ -53,6 +53,8 @@ export const peopleCalls = {
     keywords: text.default(''),
     city: text.default(''),
   }),
+  /** Where the user is, in GCJ-02. */
+  'ucenter/setposition': call<null>()({ address: text, longitude: degrees, latitude: degrees }),
   /** Pays for a gift that opens a conversation. Its first letter carries the gift. */
   'ucenter/brushgiftstalk': call<null>()({
     gift_id: text,

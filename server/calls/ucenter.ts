@@ -6,6 +6,7 @@ import { worksOf } from '../rules/articles'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
+import { rememberPosition } from '../rules/positions'
 import { serve } from '../serve'
 import { visits } from '../tables/visits'
 
@@ -42,6 +43,11 @@ export const ucenter = serve(peopleCalls, {
     worksOf(context, person(context.db, waste_id), paging),
 
   'ucenter/same': peopleToMeet,
+
+  'ucenter/setposition': (work, { address, longitude, latitude }) => {
+    rememberPosition(work, work.user, { address, longitude, latitude })
+    return accepted('位置已更新')
+  },
 
   'ucenter/brushgiftstalk': (work, { obj_waste_id, gift_id, number }) => {
     const to = person(work.db, obj_waste_id)
