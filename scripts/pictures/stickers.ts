@@ -169,7 +169,9 @@ function swarm(around: string, t: number) {
   return [0.05, 0.23, 0.41, 0.59, 0.77, 0.95].map((place, number) => {
     const { x, y, grown } = swarms[kind]((t + ((number * 5) % 6) / 6) % 1, place)
     const size = Math.round(34 * grown)
-    return size < 4 ? '' : `<g transform="translate(${x + 12 - size / 2} ${y - size / 2})">${emoji(thing, size)}</g>`
+    return size < 4
+      ? ''
+      : `<g transform="translate(${x + 12 - size / 2} ${y - size / 2})">${emoji(thing, size)}</g>`
   })
 }
 
@@ -190,7 +192,9 @@ const fontSheet = createRequire(import.meta.url).resolve('@fontsource/zcool-kuai
 function fontFor(caption: string) {
   const holds = (range: string) => {
     const [from, to = from] = range.split('-').map((code) => parseInt(code, 16)) as [number, number?]
-    return [...caption].some((character) => character.codePointAt(0)! >= from && character.codePointAt(0)! <= to!)
+    return [...caption].some(
+      (character) => character.codePointAt(0)! >= from && character.codePointAt(0)! <= to!,
+    )
   }
   return readFileSync(fontSheet, 'utf8')
     .match(/@font-face {[^}]+}/g)!

@@ -41,8 +41,15 @@ export async function openStudio() {
     mkdirSync(dirname(path), { recursive: true })
     if (file.endsWith('.jpg')) await picture.jpeg({ quality, mozjpeg: true }).toFile(path)
     else if (file.endsWith('.webp'))
-      await picture.webp({ quality, effort: 6, alphaQuality: 60, delay: frameTime }).toFile(path)
-    else if (file.endsWith('.gif')) await picture.gif({ delay: frameTime }).toFile(path)
+      await picture
+        .webp({
+          quality,
+          effort: 6,
+          alphaQuality: frames > 1 ? 60 : 100,
+          delay: Array(frames).fill(frameTime),
+        })
+        .toFile(path)
+    else if (file.endsWith('.gif')) await picture.gif({ delay: Array(frames).fill(frameTime) }).toFile(path)
     else await picture.png({ palette: true, quality: 90, effort: 10 }).toFile(path)
   }
   return { draw, close: () => browser.close() }
