@@ -16,7 +16,7 @@ const seen = '#app > :not([inert], [class*="-leave-active"]), body > :not(#app)'
 
 interface Fixtures {
   server: Server
-  /** Opens a phone at the app's first page, signed in as `account` if one is given. */
+  /** Opens a phone on the login page; with an account on that user's own page. */
   openPhone: (name: string, account?: string) => Promise<Phone>
   /** A phone that nobody has signed in on. */
   phone: Phone
@@ -39,6 +39,9 @@ export const test = base.extend<Fixtures>({
       collectErrors(page, name, server, errors)
       if (account) await signIn(page, name, server, account)
       await page.goto(`${server.address}/?phone=${name}`)
+      await expect(
+        page.locator(`[data-page="${account ? 'pages/user/user' : 'pages/login/login'}"]`),
+      ).toBeVisible()
       return page.locator(seen)
     })
     expect(errors, 'errors in the browser').toEqual([])
@@ -46,6 +49,17 @@ export const test = base.extend<Fixtures>({
 
   phone: async ({ openPhone }, use) => use(await openPhone('A')),
 })
+
+/** Opens a page as the list on the desk would: `openPage(phone, '/pages/set/rule?code=policy')`. */
+export async function openPage(phone: Phone, address: string) {
+  const pages = phone.page().locator('[data-page]')
+  const below = await pages.count()
+  await phone.page().evaluate((open) => {
+    const name = new URLSearchParams(location.search).get('phone')
+    new BroadcastChannel(`wenlo/${name}`).postMessage({ open })
+  }, address)
+  await expect(pages, `opens ${address}`).toHaveCount(below + 1)
+}
 
 /** Keeps the answers of a call from the phone until the returned function is called. */
 export async function holdBack(phone: Phone, path: keyof AppCalls) {
