@@ -32,10 +32,10 @@ const hours = {
   golden: {
     sunAt: [0.8, 0.2],
     sunlight: light('ffc37a', 1.9),
-    zenith: light('4d86c6'),
-    horizon: light('ffd9a8'),
-    glow: light('ffb35c', 0.7),
-    ambience: light('8aa0cf', 0.5),
+    zenith: light('3a74d0'),
+    horizon: light('ffc083'),
+    glow: light('ff9d4a', 0.8),
+    ambience: light('7d9be0', 0.5),
     haze: 0.03,
   },
   dusk: {
@@ -209,7 +209,7 @@ const scenes: Record<string, Scene> = {
   },
   'city-night': {
     place: { ...sea, ...hours.night, waves: 0.2, stars: 0.6, seed: 2 },
-    front: skyline(720, 528, 460, 11, '#151b47'),
+    front: skyline(720, 528, 460, 11, '#262e6b'),
   },
   'moon-over-the-sea': {
     place: { ...sea, ...hours.night, ...moon, stars: 0.35, clouds: 0.45, waves: 0.5, seed: 11 },
