@@ -1,0 +1,78 @@
+import { expect, setDevice, test, type Phone } from './phones'
+
+const dialog = (phone: Phone) => phone.getByRole('dialog')
+
+async function signInByCarrier(phone: Phone, sim: string) {
+  await setDevice(phone, { sim })
+  await phone.getByText('我已阅读并同意').click()
+  await phone.getByRole('button', { name: '本机号码登录' }).click()
+  const carrier = phone.getByRole('region', { name: '运营商一键登录' })
+  await carrier.getByRole('checkbox').check()
+  await carrier.getByRole('button', { name: '本机号码一键登录' }).click()
+}
+
+test('an Android phone is asked to allow notices, and then brought up to date', async ({ phone, server }) => {
+  await setDevice(phone, { notifications: false })
+  await server.desk('version', { version: '1.4.10' })
+  await phone.page().reload()
+
+  await expect(dialog(phone)).toContainText('通知权限开启提醒')
+  await expect(dialog(phone).getByRole('button')).toHaveText(['去设置'])
+  await dialog(phone).getByRole('button').click()
+  await dialog(phone).getByRole('button', { name: '开启通知' }).click()
+
+  await expect(dialog(phone)).toContainText('检测到新版本，点击确定进行升级!')
+  await dialog(phone).getByRole('button', { name: '确定' }).click()
+  await expect(dialog(phone)).toContainText('升级完成，请点击确定对App进行重启！')
+  const restarted = phone.page().waitForEvent('load')
+  await dialog(phone).getByRole('button', { name: '确定' }).click()
+  await restarted
+  expect(await phone.page().localStorage.getItem('wenlo/A/app/wenloversion')).toBe('"1.4.10"')
+  expect(await phone.page().localStorage.getItem('wenlo/A/device')).toContain('"app_version":"1.4.10"')
+})
+
+test('an iPhone is not offered an update', async ({ phone, server }) => {
+  await setDevice(phone, { system: 'ios' })
+  await server.desk('version', { version: '1.5' })
+  await phone.page().localStorage.removeItem('wenlo/A/app/wenloversion')
+  await phone.page().reload()
+  await expect.poll(() => phone.page().localStorage.getItem('wenlo/A/app/wenloversion')).toBe('"1.4.7"')
+  await expect(dialog(phone)).toBeHidden()
+})
+
+test('a letter is announced on the phone of its receiver only, and a tap opens the chat', async ({
+  openPhone,
+  server,
+}) => {
+  const [other, receiver] = [await openPhone('A'), await openPhone('B')]
+  await signInByCarrier(other, '13800000003')
+  await signInByCarrier(receiver, '13800000002')
+  await expect(other.getByText('棉花团子')).toBeVisible()
+  await expect(receiver.getByText('阿舟在路上')).toBeVisible()
+
+  const { call } = await server.signIn('linxiaoxi')
+  const memo = '周末去爬山吗？'
+  const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: memo }] }]
+  await call('letter/chatadd', { obj_waste_id: 100_002, session_code: 0, memo, describe })
+  const notice = receiver.getByRole('button', { name: '林小溪' })
+  await expect(notice).toContainText(memo)
+  await expect(other.getByText(memo)).toBeHidden()
+
+  await notice.click()
+  await expect(notice).toBeHidden()
+  await expect(receiver.getByText(memo)).toBeVisible()
+})
+
+test('the carrier signs in the owner of the SIM, unless another way is wanted', async ({ phone }) => {
+  await phone.getByRole('checkbox').click()
+  await phone.getByRole('button', { name: '本机号码登录' }).click()
+  await expect(phone.getByRole('alert')).toHaveText('请确保手机安装了sim卡并开启移动网络!')
+
+  await setDevice(phone, { sim: '13800000001' })
+  await phone.getByRole('button', { name: '本机号码登录' }).click()
+  await phone.getByRole('button', { name: '其他登录方式' }).click()
+  // A page of its own, on which nothing is agreed to yet.
+  await expect(phone.getByRole('checkbox')).not.toBeChecked()
+  await signInByCarrier(phone, '13800000001')
+  await expect(phone.getByText('林小溪')).toBeVisible()
+})
