@@ -87,7 +87,7 @@ const posts = rowsOf(`
   linxiaoxi | 500 | mountain-lake            | 其实那次旅行，我是一个人去的。只想让熟悉的人知道。 | related
   linxiaoxi | 320 |                          | 还不认识的你，你好呀。我喜欢散步、热牛奶和不催人的聊天。 | strangers
   linxiaoxi | 210 |                          | 今天有点累，写给自己：已经很好了。 | author
-  azhou     | 300 | red-lake                 | 和老朋友约好，明年还来这里扎营。 | related
+  azhou     | 300 |                          | 和老朋友约好，明年还来这里扎营。 | related
   azhou     | 120 |                          | 第一次看到我主页的朋友，打个招呼吧，我不咬人。 | strangers
   tangtang  | 330 | sound:campfire           | 没写完的歌，先存在这里。 | author
   muqing    | 90  |                          | 下个月想办一次只有朋友的海边聚会，先到先得。 | related

@@ -52,13 +52,13 @@ export function seedCompany({ db, now }: Work) {
       .run()
   }
 
-  /** Whoever posts pictures has an album of them, and one behind the own head. */
+  /** Whoever posts pictures has an album of them, and has also chosen a background. */
   function decorate(id: number, works: (typeof articles.$inferSelect)[]) {
     const pictures = works.flatMap(({ pic }) => pic).filter(({ type }) => type === 'img')
     if (!pictures.length) return
     const album = pictures.map(({ value }) => ({ image: value, title: '', desc: '', tags: [] }))
     db.update(users)
-      .set({ atlas: JSON.stringify(album), personal_center_bj: pictures[0]!.value })
+      .set({ atlas: JSON.stringify(album), personal_center_bj: `backgrounds/${(id % 7) + 1}.jpg` })
       .where(eq(users.id, id))
       .run()
   }

@@ -1,0 +1,89 @@
+import { htmlEncodeByRegExp } from '#contract/escaped'
+import { expect, test, type Phone } from './phones'
+
+/** Opens a page as the desk beside the phone would. */
+async function openPage(phone: Phone, address: string) {
+  await phone.page().evaluate((open) => {
+    const name = new URLSearchParams(location.search).get('phone')
+    new BroadcastChannel(`wenlo/${name}`).postMessage({ open })
+  }, address)
+}
+
+const azhou = 100_002
+const followers = (phone: Phone) => phone.getByRole('definition').nth(2)
+
+test('following somebody counts on both phones and shows what friends may see', async ({ openPhone }) => {
+  const own = await openPhone('B', 'azhou')
+  const visitor = await openPhone('A', '13912345678')
+  for (const phone of [own, visitor]) await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+  await expect(followers(own)).toHaveText(/\d/)
+  const before = Number(await followers(own).textContent())
+  await expect(visitor.getByText('第一次看到我主页的朋友')).toBeVisible()
+  await expect(visitor.getByText('和老朋友约好')).toBeHidden()
+
+  await visitor.getByRole('button', { name: '私密' }).click()
+  await expect(visitor.getByText('作者加锁内容,不允许查看!')).toBeVisible()
+
+  await visitor.getByRole('button', { name: '关注', exact: true }).click()
+  await expect(visitor.getByRole('button', { name: '已关注' })).toBeVisible()
+  for (const phone of [own, visitor]) {
+    await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+    await expect(followers(phone)).toHaveText(String(before + 1))
+  }
+  await expect(visitor.getByText('和老朋友约好')).toBeVisible()
+  await expect(visitor.getByText('第一次看到我主页的朋友')).toBeHidden()
+})
+
+test('a greeting is paid once, or nothing is taken', async ({ openPhone, server }) => {
+  const { userinfo, call } = await server.signIn('13912345678')
+  const balance = async () => (await call('ucenter/account', {})).account_money
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 5 })
+  const phone = await openPhone('A', '13912345678')
+  await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+
+  async function chooseTea() {
+    await phone.getByRole('button', { name: '私信Ta' }).click()
+    const tea = phone.getByRole('listitem').filter({ has: phone.page().getByAltText('奶茶') })
+    await tea.click()
+    await tea.getByRole('button', { name: '增加' }).click()
+    await expect(tea).toContainText('6星币')
+  }
+  await chooseTea()
+  await phone.getByRole('button', { name: '聊Ta' }).click()
+  await expect(phone.getByText('星币余额不足')).toBeVisible()
+  expect(await balance()).toBe(5)
+
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 15 })
+  await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+  await chooseTea()
+  await phone.getByRole('button', { name: '聊Ta' }).dblclick()
+  await expect(phone.getByRole('article')).toContainText('奶茶')
+  expect(await balance()).toBe(14)
+
+  const { call: asAzhou } = await server.signIn('azhou')
+  const { data: waiting } = await asAzhou('ucenter/viewgift', { pagesize: 100 })
+  const fromVisitor = waiting.filter(({ puser }) => puser.waste_id === userinfo.waste_id)
+  expect(fromVisitor).toMatchObject([{ number: 2, gift: { title: '奶茶' } }])
+})
+
+test('markup of other people shows as the characters that they typed', async ({ openPhone }) => {
+  const typed = '<img src=x onerror=alert(1)>'
+  const phone = await openPhone('A', 'linxiaoxi')
+  phone.page().on('dialog', (dialog) => {
+    throw new Error(`It ran: ${dialog.message()}`)
+  })
+  await phone.page().route('**/api/ucenter/viewother*', async (route) => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    Object.assign(answer.data.user_info, { nickname: typed, bio: typed })
+    const [post] = answer.data.works[0].release.data
+    // As the editor writes what is typed.
+    const markup = `<p>${typed.replace('<', '&lt;').replace('>', '&gt;')}</p>`
+    Object.assign(post, { pic: '[]', describe: htmlEncodeByRegExp(markup) })
+    await route.fulfill({ response, json: answer })
+  })
+  await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+  await expect(phone.getByRole('heading', { name: typed })).toBeVisible()
+  await expect(phone.getByText(typed)).toHaveCount(3)
+  await expect(phone.locator('img[src=x]')).toHaveCount(0)
+})
