@@ -18,7 +18,7 @@ function giveUp(message) {
   process.exit(1)
 }
 
-const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'))
+export const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'))
 
 /** Installs the packages that package-lock.json names, unless they are there. */
 export function installPackages() {

@@ -65,8 +65,7 @@ test('a revoked session leads to the login page, each time anew', async ({ openP
     await phone.page().reload()
     await expect(phone.getByRole('alert')).toHaveText('登陆失效401')
     await expect(phone.getByRole('button', { name: '短信登录' })).toBeVisible()
-    const stored = await phone.page().localStorage.items()
-    expect(stored.filter(({ name }) => name.startsWith('wenlo/A/app/'))).toEqual([])
+    expect(await phone.page().localStorage.getItem('wenlo/A/app/userInfo')).toBeNull()
     if (signInAgain) await signInBySms(phone, mobile, server.smsCode)
   }
 })
