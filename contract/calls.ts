@@ -8,9 +8,11 @@ import type { noticeCalls } from './notice'
 import type { peopleCalls } from './people'
 import type { shopCalls } from './shop'
 import type { userCalls } from './user'
+import type { zuserCalls } from './zuser'
 
 /** All calls of the app server, by path. */
 export type AppCalls = typeof userCalls &
+  typeof zuserCalls &
   typeof commonCalls &
   typeof letterCalls &
   typeof peopleCalls &

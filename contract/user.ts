@@ -4,6 +4,8 @@ import { text } from './fields'
 export interface Settings {
   /** 0: no notices. */
   message_push: number
+  /** 1: notices about what might please the user. */
+  personalized_push: number
   /** 1: a new chat message plays a sound. */
   prompt_sound: number
   /** The youth-mode password, enciphered. */

@@ -7,10 +7,12 @@ import { letter } from './calls/letter'
 import { notice } from './calls/notice'
 import { ucenter } from './calls/ucenter'
 import { user } from './calls/user'
+import { zuser } from './calls/zuser'
 
 /** Everything that the app server answers under `/api/`. */
 export const appCalls = new Map([
   ...user,
+  ...zuser,
   ...common,
   ...letter,
   ...ucenter,

@@ -2,11 +2,14 @@ import { and, asc, eq, getTableColumns } from 'drizzle-orm'
 import type { Decision } from '#contract/desk'
 import { Refusal } from './answer'
 import type { Database, Work } from './database'
+import { identityCheck } from './rules/identities'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
 
 interface Rule {
   title: string
+  /** What the operator gets to see beyond what stands in the row, such as secrets that no table may hold. */
+  show?: (db: Database, decision: PendingDecision) => Pick<Decision, 'lines' | 'pictures'>
   decide: (work: Work, decision: PendingDecision, accept: boolean, reason: string) => void
 }
 
@@ -14,7 +17,7 @@ interface Rule {
  * What an operator decides, and what follows from it, by the `kind` of the decision.
  * To ask for one, add a row to the table `decisions`.
  */
-export const rules: Record<string, Rule> = {}
+export const rules: Record<string, Rule> = { identity: identityCheck }
 
 export function pendingDecisions(db: Database): Decision[] {
   return db
@@ -23,14 +26,15 @@ export function pendingDecisions(db: Database): Decision[] {
     .innerJoin(users, eq(users.id, decisions.user_id))
     .orderBy(asc(decisions.id))
     .all()
-    .map(({ id, kind, waste_id, nickname, lines, pictures, created_at }) => ({
-      id: String(id),
-      title: rules[kind]?.title ?? kind,
-      waste_id,
-      nickname,
-      lines,
-      pictures,
-      at: created_at,
+    .map((decision) => ({
+      id: String(decision.id),
+      title: rules[decision.kind]?.title ?? decision.kind,
+      waste_id: decision.waste_id,
+      nickname: decision.nickname,
+      lines: decision.lines,
+      pictures: decision.pictures,
+      at: decision.created_at,
+      ...rules[decision.kind]?.show?.(db, decision),
     }))
 }
 

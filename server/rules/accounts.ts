@@ -1,6 +1,7 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { eq } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import type { Database } from '../database'
+import { countOf } from '../queries'
 import { type User, users } from '../tables/users'
 
 /** A new account is one of these until its user says otherwise; the last value is the number of its picture. */
@@ -36,11 +37,16 @@ export function createUser(db: Database, now: number, given: NewUser = {}): User
 /** Public numbers don't tell how many accounts there are. */
 function freeNumber(db: Database): number {
   const waste_id = randomInt(100_000, 100_000_000)
-  return userByNumber(db, waste_id) ? freeNumber(db) : waste_id
+  return countOf(db, users, eq(users.waste_id, waste_id)) ? freeNumber(db) : waste_id
 }
 
+/** Closed accounts are nobody's any more. */
 export function userByNumber(db: Database, waste_id: number) {
-  return db.select().from(users).where(eq(users.waste_id, waste_id)).get()
+  return db
+    .select()
+    .from(users)
+    .where(and(eq(users.waste_id, waste_id), eq(users.closed_at, 0)))
+    .get()
 }
 
 export function userByMobile(db: Database, mobile: string) {

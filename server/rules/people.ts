@@ -41,7 +41,7 @@ export function peopleToMeet(
   const rows = db
     .select(getTableColumns(users))
     .from(users)
-    .where(and(ne(users.id, user.id), keywords ? named : undefined, lists[code ?? 1]))
+    .where(and(ne(users.id, user.id), eq(users.closed_at, 0), keywords ? named : undefined, lists[code ?? 1]))
     .orderBy(desc(shared(user)), code ? users.id : sql`random()`)
     .$dynamic()
   const page = pageOf(db, rows, paging)

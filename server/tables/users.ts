@@ -36,6 +36,8 @@ export const users = sqliteTable('users', {
   recommend_first_login: integer().notNull().default(0),
   sets: text({ mode: 'json' }).$type<Partial<Settings>>().notNull().default({}),
   created_at: integer().notNull(),
+  /** When the user closed the account; 0 while it is open. */
+  closed_at: integer().notNull().default(0),
 })
 
 export type User = typeof users.$inferSelect

@@ -1,0 +1,49 @@
+import { randomBytes } from 'node:crypto'
+import { eq, or } from 'drizzle-orm'
+import type { Work } from '../database'
+import { decisions } from '../tables/decisions'
+import { follows } from '../tables/follows'
+import { game_cards } from '../tables/games'
+import { identities } from '../tables/identities'
+import { positions } from '../tables/positions'
+import { type User, users } from '../tables/users'
+import { revokeSessions } from './sessions'
+
+/** What remains to be seen of a closed account, beside the letters that others have. */
+const empty = {
+  nickname: '已注销用户',
+  nickname_wechat: '',
+  avatar: 'play/ucenter-avatar.jpg',
+  gender: 0,
+  personal_center_bj: '',
+  use_label: '',
+  sound_video: '',
+  bio: '',
+  province_name: '',
+  city_name: '',
+  atlas: '',
+  interest_arr: '',
+  real_authentication: 0,
+  sets: { is_hide_card: 1, is_hide_trends: 1, is_hide_care_all: 1, is_hide_area: 1, is_hide_personality: 1 },
+}
+
+/** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
+export function closeAccount({ db, now }: Work, user: User) {
+  revokeSessions(db, user)
+  for (const table of [identities, positions, decisions, game_cards])
+    db.delete(table).where(eq(table.user_id, user.id)).run()
+  db.delete(follows)
+    .where(or(eq(follows.user_id, user.id), eq(follows.followed_id, user.id)))
+    .run()
+  db.update(users)
+    .set({
+      ...empty,
+      username: null,
+      password_hash: null,
+      mobile: null,
+      openid: randomBytes(16).toString('hex'),
+      closed_at: now,
+    })
+    .where(eq(users.id, user.id))
+    .run()
+}

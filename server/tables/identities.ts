@@ -1,0 +1,14 @@
+import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
+
+/** What a user has sent for the identity check. Name and number stay enciphered. */
+export const identities = sqliteTable('identities', {
+  user_id: integer()
+    .primaryKey()
+    .references(() => users.id, { onDelete: 'cascade' }),
+  card_name: text().notNull(),
+  card_number: text().notNull(),
+  /** Paths in the bucket. */
+  front_card: text().notNull(),
+  back_card: text().notNull(),
+})
