@@ -1,0 +1,79 @@
+import { expect, openPage, test, type Phone } from './phones'
+
+const profile = '/pages/user/viewuser?uid=100002'
+const newcomer = '13912345678'
+
+async function type(phone: Phone, ...keys: string[]) {
+  for (const key of keys) await phone.getByRole('button', { name: key, exact: true }).click()
+}
+
+async function pay(phone: Phone, choice: string) {
+  await phone.getByRole('button', { name: '立即充值' }).click()
+  await phone.getByText('是否确定支付?').waitFor()
+  await phone.getByRole('button', { name: '确定', exact: true }).click()
+  await phone.getByRole('button', { name: choice }).click()
+}
+
+test('star coins that a gift lacks are bought, once and only when paid', async ({ openPhone, server }) => {
+  const { call } = await server.signIn(newcomer)
+  const balance = async () => (await call('ucenter/account', {})).account_money
+  const phone = await openPhone('A', newcomer)
+  await openPage(phone, profile)
+
+  await phone.getByRole('button', { name: '礼物', exact: true }).click()
+  await phone.getByRole('button', { name: '玫瑰' }).click()
+  await type(phone, '1 >', '编辑数量', '删除', '3', '5')
+  await expect(phone.getByText('35星币', { exact: true })).toBeVisible()
+  await type(phone, '确认', '发送')
+  await expect(phone.getByText('(还需35星币)')).toBeVisible()
+  await expect(phone.getByRole('button', { name: '50星币' })).toHaveAttribute('aria-pressed', 'true')
+
+  await phone.getByRole('button', { name: '其他金额' }).click()
+  await type(phone, '1', '确认')
+  await expect(phone.getByRole('alert')).toHaveText('充值金额最低10元!')
+  await type(phone, '5', '确认')
+  await expect(phone.getByText('预计到账15星币')).toBeVisible()
+
+  await pay(phone, '取消')
+  await expect(phone.getByRole('alert')).toHaveText('支付失败或用户取消!')
+  expect(await balance()).toBe(0)
+
+  await pay(phone, '确认付款')
+  await expect(phone.getByRole('alert')).toHaveText('支付成功')
+  expect(await balance()).toBe(15)
+  // The panel's page closes.
+  await expect(phone.getByRole('button', { name: '礼物', exact: true })).toBeHidden()
+})
+
+test('a gift plays for its giver and waits for its receiver', async ({ openPhone, server }) => {
+  const { userinfo } = await server.signIn(newcomer)
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 20 })
+  const phone = await openPhone('A', newcomer)
+  await openPage(phone, profile)
+
+  await phone.getByRole('button', { name: '礼物', exact: true }).click()
+  await phone.getByRole('button', { name: '棒棒糖' }).click()
+  await phone.getByRole('button', { name: '发送' }).click()
+  await expect(phone.locator('canvas')).toBeVisible()
+  await expect(phone.getByRole('button', { name: '发送' })).toBeHidden()
+  await expect(phone.locator('canvas')).toBeHidden()
+
+  const { call: asReceiver } = await server.signIn('azhou')
+  const { data } = await asReceiver('ucenter/viewgift', { pagesize: 100 })
+  const fromGiver = data.filter(({ puser }) => puser.waste_id === userinfo.waste_id)
+  expect(fromGiver).toMatchObject([{ number: 1, gift: { title: '棒棒糖' } }])
+})
+
+test('a gift whose animation is missing does not cover the page', async ({ openPhone, server }) => {
+  const { userinfo } = await server.signIn(newcomer)
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 20 })
+  const phone = await openPhone('A', newcomer)
+  // The failure is logged.
+  phone.page().removeAllListeners('console')
+  await phone.page().route('**/*.svga', (route) => route.fulfill({ body: 'nothing to play' }))
+  await openPage(phone, profile)
+  await phone.getByRole('button', { name: '礼物', exact: true }).click()
+  await phone.getByRole('button', { name: '发送' }).click()
+  await expect(phone.getByText('+1')).toBeVisible()
+  await expect(phone.locator('canvas')).toBeHidden()
+})
