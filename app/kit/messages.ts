@@ -5,6 +5,7 @@ import { computed, reactive, ref } from 'vue'
 interface ToastOptions {
   duration?: number
   icon?: 'none' | 'success' | 'error'
+  position?: 'center' | 'top' | 'bottom'
   /** Blocks touches while the toast shows. */
   mask?: boolean
 }
@@ -15,8 +16,8 @@ let toastTimer: ReturnType<typeof setTimeout> | undefined
 /** Shows a short text. A new toast takes the place of the old one; one without text shows nothing. */
 export function showToast(text: string | null | undefined, options: ToastOptions = {}) {
   if (!text) return
-  const { duration = 1500, icon = 'none', mask = false } = options
-  toast.value = { text, duration, icon, mask }
+  const { duration = 1500, icon = 'none', position = 'center', mask = false } = options
+  toast.value = { text, duration, icon, position, mask }
   clearTimeout(toastTimer)
   toastTimer = setTimeout(() => (toast.value = undefined), duration)
 }

@@ -1,4 +1,4 @@
-import { desc, eq } from 'drizzle-orm'
+import { desc, eq, sql } from 'drizzle-orm'
 import { favoriteCalls } from '#contract/favorite'
 import { Mark } from '#contract/marks'
 import { accepted, Refusal } from '../answer'
@@ -19,6 +19,9 @@ function personMeant(db: Database, target: string) {
   if (!person) throw new Refusal('没有找到这个用户')
   return person
 }
+
+/** Somebody who came through WeChat may have no other name yet. */
+const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
 
 /** What users can mark besides one another, and whether a user finds a thing with an id. */
 const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {
@@ -48,7 +51,7 @@ export const favorite = serve(favoriteCalls, {
 
   'favorite/mecare': ({ db, user }, paging) => {
     const rows = db
-      .select({ target_id: users.waste_id, nickname: users.nickname, avatar: users.avatar })
+      .select({ target_id: users.waste_id, nickname: shownName, avatar: users.avatar })
       .from(follows)
       .innerJoin(users, eq(users.id, follows.followed_id))
       .where(eq(follows.user_id, user.id))

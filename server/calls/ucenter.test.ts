@@ -1,10 +1,11 @@
+import { eq } from 'drizzle-orm'
 import { expect, it } from 'vitest'
 import { Mark } from '#contract/marks'
 import { Visibility } from '#contract/visibility'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
 import { articles } from '../tables/articles'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { createWorld } from '../world'
 
 const { everybody, home, strangers, related, categories, elsewhere, author } = Visibility
@@ -103,4 +104,27 @@ it('charges a greeting at its real price, or takes nothing', async () => {
   expect(await greet(mei.waste_id)).toMatchObject({ code: 0 })
   expect(await greet(lin.waste_id)).toMatchObject({ code: 1 })
   expect(await balance()).toBe(14)
+})
+
+it('finds people by name, number, place and shared interests', async () => {
+  const { as, mei, lin, person, follow, db } = createNeighbours()
+  const likes = (title: string) => JSON.stringify([{ id: 1, title }])
+  const [bo, an] = [
+    person({ nickname: '阿波', city_name: '杭州市', interest_arr: likes('旅行') }),
+    person({ nickname: '小安', city_name: '杭州市' }),
+  ]
+  db.update(users)
+    .set({ interest_arr: likes('旅行') })
+    .where(eq(users.id, mei.id))
+    .run()
+  const found = async (search: object) =>
+    (await as(mei).call('ucenter/same', search)).data!.data.map(({ nickname }) => nickname)
+
+  expect((await found({}))[0]).toBe(bo.nickname)
+  expect(await found({ code: 1, keywords: '小' })).toEqual([lin.nickname, an.nickname])
+  expect(await found({ code: 1, keywords: String(an.waste_id) })).toEqual([an.nickname])
+  expect(await found({ code: 2, city: '杭州市' })).toEqual([bo.nickname, an.nickname])
+  await as(mei).call('favorite/create', follow)
+  expect(await found({ code: 3 })).toEqual([lin.nickname])
+  expect(await found({ code: 1 })).toEqual([bo.nickname, an.nickname])
 })

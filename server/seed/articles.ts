@@ -16,6 +16,13 @@ const sounds: Record<string, string> = {
 
 /** Author, hours ago, pictures or a clip, text. A last cell says who may see it, if not everybody. */
 const posts = rowsOf(`
+  linxiaoxi | 820 | autumn-lake              | 秋天的湖像一杯放凉的茶，颜色刚好。
+  linxiaoxi | 740 | quiet-evening            | 停电的晚上，点了蜡烛，听完了一整张唱片。
+  linxiaoxi | 590 | city-night               | 加完班走回家，桥上的风替我说了晚安。
+  linxiaoxi | 430 | flowers-for-you          | 路过花店，给自己买了一束。理由是今天星期三。
+  linxiaoxi | 270 | lilac-hills              | 春天第一次爬山，花开得比我早。#周末去哪儿#
+  linxiaoxi | 190 | coffee-break             | 下午三点的咖啡馆，邻桌在求婚，全店都屏住了呼吸。她答应了。
+  linxiaoxi | 60  | moon-over-the-sea        | 给妈妈打电话，她说她那边也看得到这个月亮。#今晚的天空#
   beichen   | 900 | northern-lights camp     | 在祁连山脚下等了三个晚上，终于等到了。相机冻到关机，人没有。#今晚的天空#
   muqing    | 880 | blue-sea                 | 带的第十个学员今天第一次自己下水，上来的时候哭了，说海底好安静。
   azhou     | 860 | dunes                    | 沙漠里没有信号，也没有闹钟。住了三天，觉得自己变慢了。#周末去哪儿#
@@ -62,9 +69,9 @@ const posts = rowsOf(`
   linxiaoxi | 140 |                          | 今天在书店遇到一个人，和我拿了同一本书。他说你先，我说你先，最后店员收走了。
   muqing    | 130 | blue-sea rose-sea        | 三亚的冬天，是别人的夏天。有人来找我玩吗？
   guoguo    | 120 | hot-pot                  | 火锅局缺一个人，要求：会涮毛肚，不抢脑花。#今天吃什么#
-  aqi       | 110 | city-evening             | 六点零一分的城市，是属于我的。
+  aqi       | 110 | city-night               | 六点零一分的城市，是属于我的。
   dalei     | 100 | sunset-together          | 比赛输了，被队友拉去看海。好像也没输。
-  haoran    | 96  | quiet-evening            | 有没有人和我一样，看电影总在片尾字幕的时候哭。
+  haoran    | 96  |                          | 有没有人和我一样，看电影总在片尾字幕的时候哭。
   kaikai    | 90  | game-on                  | 周末想组队，我可以辅助，也可以负责说「没事没事」。
   anan      | 80  |                          | 第十二张头像交稿！甲方说眼睛里有光，那是我的台灯。
   miantuan  | 72  | rose-lake                | 给奶奶看我拍的晚霞，她说这个颜色做成糕一定好吃。
