@@ -1,4 +1,4 @@
-import { expect, setDevice, test, type Phone } from './phones'
+import { expect, openPage, setDevice, test, type Phone } from './phones'
 
 const dialog = (phone: Phone) => phone.getByRole('dialog')
 
@@ -11,7 +11,11 @@ async function signInByCarrier(phone: Phone, sim: string) {
   await carrier.getByRole('button', { name: '本机号码一键登录' }).click()
 }
 
-test('an Android phone is asked to allow notices, and then brought up to date', async ({ phone, server }) => {
+test('an Android phone is asked to allow notices, and then brought up to date', async ({
+  openPhone,
+  server,
+}) => {
+  const phone = await openPhone('A', 'linxiaoxi')
   await setDevice(phone, { notifications: false })
   await server.desk('version', { version: '1.4.10' })
   await phone.page().reload()
@@ -27,8 +31,10 @@ test('an Android phone is asked to allow notices, and then brought up to date', 
   const restarted = phone.page().waitForEvent('load')
   await dialog(phone).getByRole('button', { name: '确定' }).click()
   await restarted
-  expect(await phone.page().localStorage.getItem('wenlo/A/app/wenloversion')).toBe('"1.4.10"')
-  expect(await phone.page().localStorage.getItem('wenlo/A/device')).toContain('"app_version":"1.4.10"')
+
+  await expect(phone.getByText('林小溪')).toBeVisible()
+  await openPage(phone, '/pages/set/set')
+  await expect(phone.getByText('当前版本V1.4.10')).toBeVisible()
 })
 
 test('an iPhone is not offered an update', async ({ phone, server }) => {
