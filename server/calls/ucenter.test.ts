@@ -61,15 +61,19 @@ it('keeps posts from those who may not see them', async () => {
 })
 
 it('shows others public fields only', async () => {
-  const { as, mei, person } = createNeighbours()
+  const { as, mei, person, post } = createNeighbours()
   const shy = person({
     mobile: '13912345678',
     sets: { is_hide_care_all: 1, is_hide_trends: 1, is_hide_area: 1 },
   })
+  post(shy, everybody)
   const { data } = await as(mei).call('ucenter/userview', { waste_id: shy.waste_id })
   const secrets = ['token', 'mobile', 'sets', 'openid', 'id', 'password_hash']
   expect(Object.keys(data!.uinfo)).not.toEqual(expect.arrayContaining([expect.toBeOneOf(secrets)]))
   expect(data).not.toHaveProperty('care')
+  expect(data).toMatchObject({ article_number: 0, ip_address: { city: '' } })
+  const own = await as(shy).call('ucenter/userview', { waste_id: shy.waste_id })
+  expect(own.data).toMatchObject({ article_number: 1, care: 0 })
 })
 
 it('likes and deletes posts', async () => {

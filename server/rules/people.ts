@@ -42,7 +42,7 @@ export function peopleToMeet(
     .select(getTableColumns(users))
     .from(users)
     .where(and(ne(users.id, user.id), eq(users.closed_at, 0), keywords ? named : undefined, lists[code ?? 1]))
-    .orderBy(desc(shared(user)), code ? users.id : sql`random()`)
+    .orderBy(...(code ? [desc(shared(user)), users.id] : [desc(gt(shared(user), 0)), sql`random()`]))
     .$dynamic()
   const page = pageOf(db, rows, paging)
   return { ...page, data: page.data.map(listedUser) }
