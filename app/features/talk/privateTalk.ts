@@ -7,8 +7,12 @@ import { showToast } from '@/kit/messages'
 import { createPlayer } from '@/kit/player'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
+import { useThrottleFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import { type TalkMode, useConversation } from './conversation'
+
+/** Letters that come all at once sound once. */
+const playPrompt = useThrottleFn(() => createPlayer().play(mediaUrl('wenlo/common/prompt-sound.mp3')), 1000)
 
 /** A conversation with one other user, as the record at its opening names them. */
 export function usePrivateTalk(record: ChatRecord) {
@@ -72,8 +76,7 @@ export function usePrivateTalk(record: ChatRecord) {
       if (!ofPeer && letter.accept_user_id !== obj_id) return
       // Both may have begun with an empty chat; the first letter tells its code.
       learnCode(letter.session_code)
-      if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1)
-        createPlayer().play(mediaUrl('wenlo/common/prompt-sound.mp3'))
+      if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1) void playPrompt()
       return letter
     },
     refuses({ text }) {
