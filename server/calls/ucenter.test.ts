@@ -69,7 +69,7 @@ it('shows others public fields only', async () => {
   post(shy, everybody)
   const { data } = await as(mei).call('ucenter/userview', { waste_id: shy.waste_id })
   const secrets = ['token', 'mobile', 'sets', 'openid', 'id', 'password_hash']
-  expect(Object.keys(data!.uinfo)).not.toEqual(expect.arrayContaining([expect.toBeOneOf(secrets)]))
+  expect(secrets.filter((name) => name in data!.uinfo)).toEqual([])
   expect(data).not.toHaveProperty('care')
   expect(data).toMatchObject({ article_number: 0, ip_address: { city: '' } })
   const own = await as(shy).call('ucenter/userview', { waste_id: shy.waste_id })
