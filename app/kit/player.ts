@@ -1,6 +1,7 @@
-/** One player of sound. It plays what it gets until it gets something else. */
-export function createPlayer() {
+/** One player of sound. It plays what it gets until it gets something else; `ended` runs when it gets to the end. */
+export function createPlayer(ended?: () => void) {
   const audio = new Audio()
+  if (ended) audio.addEventListener('ended', ended)
   return {
     play(address: string) {
       audio.src = address

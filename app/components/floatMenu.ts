@@ -1,0 +1,51 @@
+import { serverUrl } from '@/common/mediaUrl'
+import korvany from '@/static/korvany.svg'
+import logo from '@/static/logo.svg'
+import type { Component } from 'vue'
+import IconVideo from '~icons/mingcute/camcorder-fill'
+import IconCamera from '~icons/mingcute/camera-fill'
+import IconEdit from '~icons/mingcute/edit-2-fill'
+import IconCategories from '~icons/mingcute/grid-fill'
+import IconHeart from '~icons/mingcute/heart-fill'
+import IconHome from '~icons/mingcute/home-4-fill'
+import IconReload from '~icons/mingcute/refresh-2-line'
+import IconShare from '~icons/mingcute/share-forward-fill'
+
+/** In steps of 100rpx from the centre button. */
+type Offset = [right: number, down: number]
+
+interface MenuItem {
+  key: string
+  label?: string
+  /** An icon, or the address of a picture. */
+  icon: Component | string
+  colour: string
+  /** Its place in the open menu: of shape 1, and of any other shape. */
+  first: Offset
+  other: Offset
+}
+
+const partner = serverUrl('/assets/play/hehuoren60.png')
+
+const basic: MenuItem[] = [
+  { key: 'photo', label: '写真', icon: IconCamera, colour: '#ff7a9a', first: [0, -1], other: [0, -1] },
+  { key: 'video', label: '视频', icon: IconVideo, colour: '#ff9d4d', first: [0, -2], other: [1, 0] },
+  { key: 'share', label: '分享码', icon: IconShare, colour: '#2fbf9b', first: [0, -3], other: [2, 0] },
+  { key: 'shuoshuo', label: '说说', icon: IconEdit, colour: '#8b7bf7', first: [-1, 0], other: [-1, 0] },
+]
+
+const user: MenuItem[] = [
+  ...basic,
+  { key: 'kefu', label: '客服', icon: logo, colour: '#4f9dff', first: [0, -4], other: [3, 0] },
+  { key: 'korvany', label: 'Korvany', icon: korvany, colour: '#1d7f74', first: [0, -5], other: [4, 0] },
+  { key: 'hehuoren', icon: partner, colour: '#ff7a7a', first: [0, -6], other: [5, 0] },
+  { key: 'delisting', label: '相亲', icon: IconHeart, colour: '#f0558a', first: [-2, 0], other: [0, 1] },
+]
+
+const compact: MenuItem[] = [
+  { key: 'cate', icon: IconCategories, colour: '#ff9d4d', first: [0, -1], other: [0, -1] },
+  { key: 'refresh', icon: IconReload, colour: '#2fbf9b', first: [-1, 0], other: [-1, 0] },
+  { key: 'goout', label: '返回', icon: IconHome, colour: '#8b7bf7', first: [-2, 0], other: [0, 1] },
+]
+
+export const floatMenus = { basic, user, compact }
