@@ -19,7 +19,13 @@ export const mapTiles = environment.VITE_MAP_TILES ?? ''
 /** The socket of the chats. The page that the server sends names its port. */
 const { chatPort = '9504' } = document.documentElement.dataset
 export const chatServer =
-  environment.VITE_CHAT_SERVER ?? `${location.protocol.replace('http', 'ws')}//${location.hostname}:${chatPort}`
+  environment.VITE_CHAT_SERVER ??
+  `${location.protocol.replace('http', 'ws')}//${location.hostname}:${chatPort}`
 
 /** The decoration around the avatar on a user's card. */
 export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${here}/assets/play/avatar-frame.svg`
+
+/** The pictures of the emoji in texts. */
+export const emojiFolder = `${appServer}/assets/play/emojis/${environment.VITE_EMOJI_SET ?? 'fluent'}`
+/** The document that lists the GIFs on offer. */
+export const gifCatalogue = environment.VITE_GIF_CATALOGUE ?? `${appServer}/assets/play/gifs.json`

@@ -1,24 +1,37 @@
-import { emojiByCode } from '#contract/emojis'
+import { emojiByCode, emojilist } from '#contract/emojis'
 import type { LetterBlock } from '#contract/letter'
-import { serverUrl } from '@/common/mediaUrl'
+import { emojiFolder } from '@/settings'
 
-const folder = serverUrl('assets/play/emojis/fluent')
+const files = new Set(emojilist.map(({ url }) => url))
+
+/** The address of an emoji's picture. */
+export const emojiUrl = (file: string) => `${emojiFolder}/${file}`
 
 /** Cuts a typed text into text and emoji pictures. A code that no emoji has stays as typed. */
 export function textToNodes(text: string): LetterBlock[] {
+  if (!text) return []
   const children = text
     .split(/(\[[^[\]()|]+\])/)
     .filter(Boolean)
     .map((piece) => {
       const emoji = emojiByCode.get(piece)
-      if (!emoji) return { name: 'text' as const, text: piece }
-      return { name: 'img' as const, attrs: { src: `${folder}/${emoji.url}` } }
+      return emoji
+        ? { name: 'img' as const, attrs: { src: emojiUrl(emoji.url) } }
+        : { name: 'text' as const, text: piece }
     })
   return [{ name: 'div', children }]
 }
 
-/** The address of the emoji that a node of a letter names; nothing for any other picture. */
+/** The address of the emoji that a node of a text names; nothing for any other picture. */
 export function emojiOf(src: string) {
   const file = src.split('/').at(-1)!
-  return [...emojiByCode.values()].some(({ url }) => url === file) ? `${folder}/${file}` : undefined
+  return files.has(file) ? emojiUrl(file) : undefined
+}
+
+const characters = new Intl.Segmenter('zh', { granularity: 'grapheme' })
+
+/** Takes off what a reader sees as the last character, however many code units it has. */
+export function withoutLastCharacter(text: string) {
+  const last = [...characters.segment(text)].at(-1)
+  return text.slice(0, last?.index)
 }

@@ -1,0 +1,34 @@
+import { computed, reactive } from 'vue'
+
+// Android makes the window shorter for its on-screen keyboard; an iPhone lays it over the lower end of the page.
+
+const state = reactive({ height: 0, covers: 0, lastHeight: 0 })
+
+/** The keyboard's height, 0 while it is hidden. */
+export const keyboardHeight = computed(() => state.height)
+/** How much of the page's lower end lies under it. */
+export const keyboardCovers = computed(() => state.covers)
+/** The height it had when it was last seen, 0 on a phone that has not shown one. */
+export const lastKeyboardHeight = computed(() => state.lastHeight)
+
+const hasKeyboard = matchMedia('(pointer: coarse)').matches
+const isTyping = () => !!document.activeElement?.matches('input, textarea')
+/** Browsers hide and show their bars as well, which are lower than any keyboard. */
+const lowest = 120
+let wholeHeight = 0
+
+function measure() {
+  const { height, offsetTop, scale } = window.visualViewport!
+  const visible = height * scale
+  if (!isTyping() || visible > wholeHeight) wholeHeight = visible
+  const hidden = Math.round(wholeHeight - visible)
+  state.height = hidden > lowest ? hidden : 0
+  state.covers = state.height && Math.max(0, Math.round(window.innerHeight - visible - offsetTop))
+  if (state.height) state.lastHeight = state.height
+}
+
+if (hasKeyboard && window.visualViewport) {
+  measure()
+  window.visualViewport.addEventListener('resize', measure)
+  window.visualViewport.addEventListener('scroll', measure)
+}
