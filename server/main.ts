@@ -1,4 +1,4 @@
-import { createServer, type RequestListener } from 'node:http'
+import { createServer, type RequestListener, type Server } from 'node:http'
 import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
@@ -29,11 +29,18 @@ if (process.argv.includes('--dev')) {
 }
 
 server.on('upgrade', pushLines(db))
-chatSocket(db).listen(settings.chatPort)
+await listen(chatSocket(db), settings.chatPort, 'CHAT_PORT')
+await listen(server, settings.port, 'PORT')
+console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)
 
-server.listen(settings.port, () => {
-  console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)
-})
+function listen(server: Server, port: number, setting: string) {
+  server.once('error', (error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EADDRINUSE') throw error
+    console.error(`Port ${port} is in use already. Set ${setting} to a free one.`)
+    process.exit(1)
+  })
+  return new Promise<void>((resolve) => server.listen(port, resolve))
+}
 
 function answerWith(pages: Hono): RequestListener {
   const answer = getRequestListener(createApp(db, join(settings.dataFolder, 'oss'), pages).fetch)
