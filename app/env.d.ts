@@ -18,6 +18,8 @@ declare global {
     readonly VITE_CERT_IV?: string
     readonly VITE_EMOJI_SET?: string
     readonly VITE_GIF_CATALOGUE?: string
+    readonly VITE_KEFU?: string
+    readonly VITE_MAKER?: string
     readonly VITE_MAP_SERVICE?: string
     readonly VITE_MAP_KEY?: string
     readonly VITE_MAP_TILES?: string

@@ -1,3 +1,5 @@
+import type { ChatRecord } from '#contract/push'
+
 const environment = import.meta.env
 const here = location.origin
 
@@ -21,6 +23,25 @@ const { chatPort = '9504' } = document.documentElement.dataset
 export const chatServer =
   environment.VITE_CHAT_SERVER ??
   `${location.protocol.replace('http', 'ws')}//${location.hostname}:${chatPort}`
+
+/** The customer-service accounts, as chats with them are opened. */
+export const kefuData = JSON.parse(
+  environment.VITE_KEFU ??
+    '[{"obj_id":100000,"obj_avatar":"avatar/kefu.png","obj_nickname":"Wenlo客服","session_code":0,"code":"chat"}]',
+) as ChatRecord[]
+
+/** Who makes the app, as its own pages say. The setting is a record with the fields that differ. */
+export const maker = {
+  shortName: 'Korvany',
+  company: 'Korvany网络科技有限公司',
+  /** The legal notice that the version follows. */
+  notice: '© Korvany网络科技 保留所有权利',
+  email: 'service@korvany.example',
+  /** The number of the site record, and the page that looks it up. */
+  record: 'ICP备00000000号',
+  recordPage: 'https://beian.miit.gov.cn/',
+  ...(JSON.parse(environment.VITE_MAKER ?? '{}') as object),
+}
 
 /** The decoration around the avatar on a user's card. */
 export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${here}/assets/play/avatar-frame.svg`

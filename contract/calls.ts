@@ -6,6 +6,7 @@ import type { letterCalls } from './letter'
 import type { moneyCalls } from './money'
 import type { noticeCalls } from './notice'
 import type { peopleCalls } from './people'
+import type { promotionCalls } from './promotion'
 import type { shopCalls } from './shop'
 import type { userCalls } from './user'
 import type { zuserCalls } from './zuser'
@@ -20,7 +21,8 @@ export type AppCalls = typeof userCalls &
   typeof articleCalls &
   typeof giftCalls &
   typeof moneyCalls &
-  typeof noticeCalls
+  typeof noticeCalls &
+  typeof promotionCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof shopCalls

@@ -1,7 +1,8 @@
+import { z } from 'zod'
 import type { Article } from './article'
 import { call, type PagedData } from './call'
 import { giftNumber } from './gift'
-import { degrees, paging, text, wasteId, whole } from './fields'
+import { degrees, nested, paging, text, wasteId, whole } from './fields'
 import type { GameCard, PublicProfile } from './user'
 
 /** What a profile shows beyond the public record that lists carry. */
@@ -41,6 +42,14 @@ export interface ListedUser extends PublicProfile {
   city: string
 }
 
+/** An uploaded clip, as `sound_video` holds it. */
+const voiceClip = z.object({
+  type: z.literal('audio'),
+  value: text,
+  seconds: text.regex(/^\d\d:\d\d:\d\d$/),
+  audioPlay: z.boolean(),
+})
+
 export const peopleCalls = {
   'ucenter/userview': call<CareData>()({ waste_id: wasteId, current_url: text.default('') }),
   'ucenter/viewother': call<{ user_info: Profile; works: WorksData }>()({ waste_id: wasteId, ...paging }),
@@ -53,6 +62,8 @@ export const peopleCalls = {
     keywords: text.default(''),
     city: text.default(''),
   }),
+  /** Makes a clip the user's voice introduction. */
+  'ucenter/usersound': call<null>()({ user_sound: nested(voiceClip) }),
   /** Where the user is, in GCJ-02. */
   'ucenter/setposition': call<null>()({ address: text, longitude: degrees, latitude: degrees }),
   /** Pays for a gift that opens a conversation. Its first letter carries the gift. */

@@ -5,6 +5,7 @@ import { favorite } from './calls/favorite'
 import { gift } from './calls/gift'
 import { letter } from './calls/letter'
 import { notice } from './calls/notice'
+import { promotion } from './calls/promotion'
 import { ucenter } from './calls/ucenter'
 import { user } from './calls/user'
 import { zuser } from './calls/zuser'
@@ -21,4 +22,5 @@ export const appCalls = new Map([
   ...gift,
   ...account,
   ...notice,
+  ...promotion,
 ])

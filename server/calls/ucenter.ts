@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { peopleCalls } from '#contract/people'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
@@ -8,6 +9,7 @@ import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
 import { rememberPosition } from '../rules/positions'
 import { serve } from '../serve'
+import { users } from '../tables/users'
 import { visits } from '../tables/visits'
 
 function person(db: Database, waste_id: number) {
@@ -43,6 +45,21 @@ export const ucenter = serve(peopleCalls, {
     worksOf(context, person(context.db, waste_id), paging),
 
   'ucenter/same': peopleToMeet,
+
+  'ucenter/usersound': ({ db, user }, { user_sound }) => {
+    if (!user.sound_video_count) throw new Refusal('修改声音的次数已用完!')
+    // Anybody's phone plays it, so it may only lie here.
+    const [value] = /sound\/[\w-]+\.\w+$/.exec(user_sound.value) ?? []
+    if (!value) throw new Refusal('请先上传录音')
+    db.update(users)
+      .set({
+        sound_video: JSON.stringify({ ...user_sound, value }),
+        sound_video_count: user.sound_video_count - 1,
+      })
+      .where(eq(users.id, user.id))
+      .run()
+    return accepted('声音介绍已保存')
+  },
 
   'ucenter/setposition': (work, { address, longitude, latitude }) => {
     rememberPosition(work, work.user, { address, longitude, latitude })

@@ -4,7 +4,7 @@ import { hashPassword } from '../rules/passwords'
 import { rowsOf } from './table'
 
 /** All sample accounts have this password. Their user names are in the first column. */
-const password = 'wenlo2026'
+export const samplePassword = 'wenlo2026'
 
 /** User name, nickname, gender, picture, place, signature, tag, interests, points, voice and its seconds. */
 const people = rowsOf(`
@@ -38,7 +38,7 @@ const genders = ['保密', '女', '男']
 const clock = (seconds: string) => `00:00:${seconds.padStart(2, '0')}`
 
 export function seedPeople({ db, now }: Work) {
-  const password_hash = hashPassword(password)
+  const password_hash = hashPassword(samplePassword)
   const interests = [...new Set(people.flatMap((row) => row[7]!.split(' ')))]
 
   for (const [i, row] of people.entries()) {

@@ -6,9 +6,10 @@ import { seedCompany } from './company'
 import { seedGames } from './games'
 import { seedGifts } from './gifts'
 import { seedPeople } from './people'
+import { seedService } from './service'
 
 /** The small world of a first run, in the order in which its parts need one another. */
-const parts: ((work: Work) => void)[] = [seedPeople, seedArticles, seedGames, seedGifts, seedCompany]
+const parts: ((work: Work) => void)[] = [seedPeople, seedArticles, seedGames, seedGifts, seedCompany, seedService]
 
 /** Fills an empty database. */
 export function seed(db: Database) {
