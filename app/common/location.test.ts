@@ -1,6 +1,6 @@
 import { device } from '@/kit/device'
-import { placePicker } from '@/kit/map/choosePlace'
 import { question, toast } from '@/kit/messages'
+import { phoneWindow } from '@/kit/windows'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref, watch } from 'vue'
 import { formatLocation, usePlaces } from './location'
@@ -39,8 +39,8 @@ test('the page learns of a place for a chat once all of it is there', async () =
   watch(getAddress, () => seen({ ...chatSubData.value }), { flush: 'sync' })
 
   const picked = usePlaces({ chatSubData, getAddress }).goMap('chat')
-  await vi.waitUntil(() => placePicker.value)
-  placePicker.value!.close(place)
+  await vi.waitUntil(() => phoneWindow.value)
+  phoneWindow.value!.close(place)
   await picked
   expect(seen).toHaveBeenCalledExactlyOnceWith(located)
 })
@@ -48,8 +48,8 @@ test('the page learns of a place for a chat once all of it is there', async () =
 test('a post gets the city, and keeps its other fields', async () => {
   const subData = ref({ city: '', citycode: '', address: '', longitude: '', latitude: '' })
   const picked = usePlaces({ subData }).goMap('talk')
-  await vi.waitUntil(() => placePicker.value)
-  placePicker.value!.close(place)
+  await vi.waitUntil(() => phoneWindow.value)
+  phoneWindow.value!.close(place)
   await picked
   expect(subData.value).toEqual({ ...located, city: '杭州市', citycode: '' })
 })
@@ -58,8 +58,8 @@ test('who leaves the picker or declines the explanation changes nothing', async 
   const getAddress = ref(false)
   const { goMap } = usePlaces({ getAddress })
   const left = goMap('chat')
-  await vi.waitUntil(() => placePicker.value)
-  placePicker.value!.close()
+  await vi.waitUntil(() => phoneWindow.value)
+  phoneWindow.value!.close()
   await left
 
   device.system = 'android'
@@ -68,7 +68,7 @@ test('who leaves the picker or declines the explanation changes nothing', async 
   expect(question.value?.title).toBe('精良位置权限说明')
   question.value!.answer(0)
   await declined
-  expect(placePicker.value).toBeUndefined()
+  expect(phoneWindow.value).toBeUndefined()
   expect(getAddress.value).toBe(false)
   expect(toast.value).toBeUndefined()
 })

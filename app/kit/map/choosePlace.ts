@@ -1,5 +1,4 @@
-import { markRaw, shallowRef, type Component } from 'vue'
-import { topPage } from '../pages'
+import { openWindow } from '../windows'
 import type { Position } from './projection'
 
 export interface PickedPlace extends Position {
@@ -8,27 +7,8 @@ export interface PickedPlace extends Position {
   address: string
 }
 
-/** The open place picker. */
-export const placePicker = shallowRef<{ component: Component; close: (picked?: PickedPlace) => void }>()
-
 /**
  * Lets the user pick a place on the phone's own map window; resolves with nothing when the user leaves it.
  * Rejects when the window can't open.
  */
-export async function choosePlace() {
-  const { default: component } = await import('./PlacePicker.vue')
-  const keys = topPage()?.backKey ?? []
-  return new Promise<PickedPlace | undefined>((resolve) => {
-    function close(picked?: PickedPlace) {
-      placePicker.value = undefined
-      keys.splice(keys.indexOf(back), 1)
-      resolve(picked)
-    }
-    function back() {
-      close()
-      return true
-    }
-    keys.push(back)
-    placePicker.value = { component: markRaw(component), close }
-  })
-}
+export const choosePlace = () => openWindow<PickedPlace>(() => import('./PlacePicker.vue'))

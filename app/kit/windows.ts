@@ -1,0 +1,27 @@
+import { markRaw, shallowRef, type Component } from 'vue'
+import { topPage } from './pages'
+
+/** The open window of the phone itself, such as its map or its scanner. It lies over all pages. */
+export const phoneWindow = shallowRef<{ component: Component; close: (result?: unknown) => void }>()
+
+/**
+ * Opens a window of the phone and resolves with what it closes with: nothing when the user leaves it.
+ * Rejects when it can't be fetched.
+ */
+export async function openWindow<Result>(load: () => Promise<{ default: Component }>) {
+  const { default: component } = await load()
+  const keys = topPage()?.backKey ?? []
+  return new Promise<Result | undefined>((resolve) => {
+    function close(result?: unknown) {
+      phoneWindow.value = undefined
+      keys.splice(keys.indexOf(back), 1)
+      resolve(result as Result | undefined)
+    }
+    function back() {
+      close()
+      return true
+    }
+    keys.push(back)
+    phoneWindow.value = { component: markRaw(component), close }
+  })
+}
