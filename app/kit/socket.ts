@@ -26,7 +26,7 @@ export function useSocket<Sent extends object, Heard>(options: SocketOptions<Sen
     immediate: false,
   })
   /** Soon at first, then less and less often. */
-  const retry = useTimeoutFn(connect, () => Math.min(500 * 2 ** failures, 8000), { immediate: false })
+  const retry = useTimeoutFn(connect, () => Math.min(500 * 2 ** failures, 4000), { immediate: false })
 
   function connect() {
     if (line || !wanted || !device.network) return

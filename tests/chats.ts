@@ -1,0 +1,31 @@
+import type { UserInfo } from '#contract/user'
+import { openPage, type Phone } from './phones'
+
+/** Opens the private chat with somebody, as any page of the app does. */
+export async function openChat(phone: Phone, peer: Pick<UserInfo, 'waste_id' | 'avatar' | 'nickname'>) {
+  const { waste_id: obj_id, avatar: obj_avatar, nickname: obj_nickname } = peer
+  const record = { obj_id, obj_avatar, obj_nickname, session_code: 0, code: 'chat' }
+  const name = new URL(phone.page().url()).searchParams.get('phone')
+  await phone.page().localStorage.setItem(`wenlo/${name}/app/chat_record`, JSON.stringify(record))
+  await openPage(phone, '/pages/chat/chatbox')
+  await letters(phone).or(phone.getByText('有爱评论')).first().waitFor()
+}
+
+/** The rows of the conversation. */
+export const letters = (phone: Phone) => phone.getByRole('article')
+
+export async function write(phone: Phone, text: string) {
+  // A window behind another one is drawn once a second only.
+  await phone.page().bringToFront()
+  await phone.getByText('有爱评论～').click()
+  await phone.getByRole('textbox').fill(text)
+  await phone.getByRole('button', { name: '发送', exact: true }).first().click()
+}
+
+/** Pulls the list down at its top, which brings older letters. */
+export async function pullDown(phone: Phone) {
+  const list = phone.getByRole('log')
+  await list.evaluate((area) => area.scrollTo({ top: -area.scrollHeight }))
+  await list.hover()
+  await phone.page().mouse.wheel(0, -100)
+}
