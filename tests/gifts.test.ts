@@ -1,4 +1,4 @@
-import { expect, openPage, test, type Phone } from './phones'
+import { expect, openPage, test, toasts, type Phone } from './phones'
 
 const profile = '/pages/user/viewuser?uid=100002'
 const newcomer = '13912345678'
@@ -30,16 +30,16 @@ test('star coins that a gift lacks are bought, once and only when paid', async (
 
   await phone.getByRole('button', { name: '其他金额' }).click()
   await type(phone, '1', '确认')
-  await expect(phone.getByRole('alert')).toHaveText('充值金额最低10元!')
+  await expect(toasts(phone)).toContainText(['充值金额最低10元!'])
   await type(phone, '5', '确认')
   await expect(phone.getByText('预计到账15星币')).toBeVisible()
 
   await pay(phone, '取消')
-  await expect(phone.getByRole('alert')).toHaveText('支付失败或用户取消!')
+  await expect(toasts(phone)).toContainText(['支付失败或用户取消!'])
   expect(await balance()).toBe(0)
 
   await pay(phone, '确认付款')
-  await expect(phone.getByRole('alert')).toHaveText('支付成功')
+  await expect(toasts(phone)).toContainText(['支付成功'])
   expect(await balance()).toBe(15)
   // The panel's page closes.
   await expect(phone.getByRole('button', { name: '礼物', exact: true })).toBeHidden()

@@ -1,4 +1,4 @@
-import { expect, openPage, setDevice, test, type Phone } from './phones'
+import { expect, openPage, setDevice, test, toasts, type Phone } from './phones'
 
 const dialog = (phone: Phone) => phone.getByRole('dialog')
 
@@ -72,7 +72,7 @@ test('a letter is announced on the phone of its receiver only, and a tap opens t
 test('the carrier signs in the owner of the SIM, unless another way is wanted', async ({ phone }) => {
   await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '本机号码登录' }).click()
-  await expect(phone.getByRole('alert')).toHaveText('请确保手机安装了sim卡并开启移动网络!')
+  await expect(toasts(phone)).toContainText(['请确保手机安装了sim卡并开启移动网络!'])
 
   await setDevice(phone, { sim: '13800000001' })
   await phone.getByRole('button', { name: '本机号码登录' }).click()

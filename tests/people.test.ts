@@ -1,13 +1,5 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
-import { expect, test, type Phone } from './phones'
-
-/** Opens a page as the desk beside the phone would. */
-async function openPage(phone: Phone, address: string) {
-  await phone.page().evaluate((open) => {
-    const name = new URLSearchParams(location.search).get('phone')
-    new BroadcastChannel(`wenlo/${name}`).postMessage({ open })
-  }, address)
-}
+import { expect, openPage, test, type Phone } from './phones'
 
 const azhou = 100_002
 const followers = (phone: Phone) => phone.getByRole('definition').nth(2)

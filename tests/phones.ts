@@ -34,6 +34,7 @@ export const test = base.extend<Fixtures>({
 
   openPhone: async ({ context, server }, use) => {
     const errors: string[] = []
+    await context.addInitScript(keepToasts)
     await use(async (name, account) => {
       const page = await context.newPage()
       collectErrors(page, name, server, errors)
@@ -59,6 +60,28 @@ export async function openPage(phone: Phone, address: string) {
     new BroadcastChannel(`wenlo/${name}`).postMessage({ open })
   }, address)
   await expect(pages, `opens ${address}`).toHaveCount(below + 1)
+}
+
+/**
+ * All toasts since the phone was last loaded, also those that are gone:
+ * `await expect(toasts(phone)).toContainText(['已复制'])`
+ */
+export const toasts = (phone: Phone) => phone.page().locator('#toasts > li')
+
+/** Runs in the browser. On a busy machine a toast may be gone before a test looks for it. */
+function keepToasts() {
+  const list = document.createElement('ol')
+  list.id = 'toasts'
+  list.hidden = true
+  let shown = ''
+  new MutationObserver(() => {
+    const text = document.querySelector('[role=alert]')?.textContent?.trim() ?? ''
+    if (text === shown) return
+    shown = text
+    if (!text) return
+    list.append(Object.assign(document.createElement('li'), { textContent: text }))
+    document.documentElement.append(list)
+  }).observe(document, { subtree: true, childList: true, characterData: true })
 }
 
 /** Keeps the answers of a call from the phone until the returned function is called. */

@@ -1,4 +1,4 @@
-import { expect, holdBack, test, type Phone } from './phones'
+import { expect, holdBack, test, toasts, type Phone } from './phones'
 
 /** Opens the form, agrees, asks for a code and types the one that the SMS brings. */
 async function signInBySms(phone: Phone, mobile: string, readCode: (mobile: string) => Promise<string>) {
@@ -20,7 +20,7 @@ test('a newcomer signs in with the code of an SMS and is still signed in after a
   await phone.getByRole('button', { name: '短信登录' }).click()
   await phone.getByPlaceholder('手机号').fill('13912345678')
   await phone.getByText('点击获取').click()
-  await expect(phone.getByRole('alert')).toHaveText('请阅读并同意协议和政策!')
+  await expect(toasts(phone)).toHaveText(['请阅读并同意协议和政策!'])
   await phone.getByRole('button', { name: '短信登录' }).click()
 
   const letThrough = await holdBack(phone, 'user/captchalogin')
@@ -63,7 +63,7 @@ test('a revoked session leads to the login page, each time anew', async ({ openP
     await expect(currentTab(phone)).toHaveText('我的')
     await server.desk('revoke', { waste_id: userinfo.waste_id })
     await phone.page().reload()
-    await expect(phone.getByRole('alert')).toHaveText('登陆失效401')
+    await expect(toasts(phone)).toContainText(['登陆失效401'])
     await expect(phone.getByRole('button', { name: '短信登录' })).toBeVisible()
     expect(await phone.page().localStorage.getItem('wenlo/A/app/userInfo')).toBeNull()
     if (signInAgain) await signInBySms(phone, mobile, server.smsCode)
@@ -78,7 +78,7 @@ test('a sign-in that the server missed can be repeated', async ({ phone, server 
 
   await server.stop()
   await phone.getByRole('button', { name: '登录', exact: true }).click()
-  await expect(phone.getByRole('alert')).toHaveText('网络连接失败，请检查网络后重试')
+  await expect(toasts(phone)).toHaveText(['网络连接失败，请检查网络后重试'])
   await expect(phone.getByRole('status')).toBeHidden()
 
   await server.startAgain()
