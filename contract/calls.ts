@@ -1,6 +1,8 @@
 import type { articleCalls } from './article'
 import type { commonCalls } from './common'
+import type { conversationCalls } from './conversations'
 import type { favoriteCalls } from './favorite'
+import type { feedbackCalls } from './feedback'
 import type { giftCalls } from './gift'
 import type { letterCalls } from './letter'
 import type { moneyCalls } from './money'
@@ -16,8 +18,10 @@ export type AppCalls = typeof userCalls &
   typeof zuserCalls &
   typeof commonCalls &
   typeof letterCalls &
+  typeof conversationCalls &
   typeof peopleCalls &
   typeof favoriteCalls &
+  typeof feedbackCalls &
   typeof articleCalls &
   typeof giftCalls &
   typeof moneyCalls &

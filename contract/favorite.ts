@@ -28,6 +28,10 @@ export interface FollowedUser {
 export const favoriteCalls = {
   'favorite/create': call<null>()(mark),
   'favorite/cancelcare': call<null>()(mark),
-  /** The users one follows, the latest first. */
-  'favorite/mecare': call<PagedData<FollowedUser>>()({ classify: whole, ...paging }),
+  /** The users one follows, the latest first. The drawer beside the chats asks for no page and shows one. */
+  'favorite/mecare': call<PagedData<FollowedUser>>()({
+    classify: whole,
+    ...paging,
+    pagesize: paging.pagesize.default(100),
+  }),
 }

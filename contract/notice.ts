@@ -1,7 +1,44 @@
-import { call } from './call'
-import { text, wasteId } from './fields'
+import { call, type PagedData } from './call'
+import { paging, text, wasteId, whole } from './fields'
+
+/** What notices tell of: the values of their `classify` that the server uses so far. */
+export const NoticeKind = { like: 0, follow: 1, gift: 10, system: 1000 } as const
+
+export interface Notice {
+  id: number
+  classify: number
+  memo: string
+  /** 0 while unread. */
+  click_num: number
+  createtime: number
+}
+
+export interface OwnComment {
+  id: number
+  /** 1: on a map message, otherwise on a post. */
+  use_type: number
+  /** What was commented on. */
+  article_id: number
+  createtime: number
+}
+
+export interface OwnLike {
+  /** 0 post, 3 comment, 6 map message, 7 comment on a map message. */
+  classify: number
+  article_id: number
+  createtime: number
+}
 
 export const noticeCalls = {
+  /** How many notices are unread. */
+  'notice/notifynumber': call<number>()({}),
+  'notice/mynotice': call<PagedData<Notice>>()(paging),
+  /** Marks a notice read. */
+  'notice/clicknum': call<null>()({ notice_id: whole }),
+  /** The comments that the user has written. */
+  'notice/mycomment': call<PagedData<OwnComment>>()(paging),
+  /** What the user has liked. */
+  'notice/myfavorite': call<PagedData<OwnLike>>()(paging),
   /**
    * Announces to somebody what the caller has just done. The server looks up what that was and says it in its
    * own words, whatever `text` says.

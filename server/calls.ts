@@ -1,7 +1,9 @@
 import { account } from './calls/account'
 import { article } from './calls/article'
 import { common } from './calls/common'
+import { conversations } from './calls/conversations'
 import { favorite } from './calls/favorite'
+import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
 import { letter } from './calls/letter'
 import { notice } from './calls/notice'
@@ -16,8 +18,10 @@ export const appCalls = new Map([
   ...zuser,
   ...common,
   ...letter,
+  ...conversations,
   ...ucenter,
   ...favorite,
+  ...feedback,
   ...article,
   ...gift,
   ...account,

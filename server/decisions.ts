@@ -3,6 +3,7 @@ import type { Decision } from '#contract/desk'
 import { Refusal } from './answer'
 import type { Database, Work } from './database'
 import { identityCheck } from './rules/identities'
+import { reportCheck } from './rules/reports'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
 
@@ -17,7 +18,7 @@ interface Rule {
  * What an operator decides, and what follows from it, by the `kind` of the decision.
  * To ask for one, add a row to the table `decisions`.
  */
-export const rules: Record<string, Rule> = { identity: identityCheck }
+export const rules: Record<string, Rule> = { identity: identityCheck, report: reportCheck }
 
 export function pendingDecisions(db: Database): Decision[] {
   return db

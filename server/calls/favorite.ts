@@ -1,14 +1,17 @@
 import { desc, eq, sql } from 'drizzle-orm'
 import { favoriteCalls } from '#contract/favorite'
 import { Mark } from '#contract/marks'
+import { NoticeKind } from '#contract/notice'
 import { accepted, Refusal } from '../answer'
-import type { Database } from '../database'
+import type { Database, Work } from '../database'
 import { pageOf } from '../queries'
-import { userByNumber } from '../rules/accounts'
+import { nameOf, userByNumber } from '../rules/accounts'
 import { mayRead } from '../rules/articles'
 import { follow, unfollow } from '../rules/follows'
 import { mark, unmark } from '../rules/marks'
+import { notify } from '../rules/notices'
 import { serve } from '../serve'
+import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
 import { type User, users } from '../tables/users'
 
@@ -28,6 +31,16 @@ const finders: Record<number, (db: Database, user: User, id: number) => boolean>
   [Mark.likePost]: mayRead,
 }
 
+function tellAuthor(work: Work, user: User, article_id: number) {
+  const { user_id } = work.db.select().from(articles).where(eq(articles.id, article_id)).get()!
+  if (user_id === user.id) return
+  notify(work, user_id, {
+    classify: NoticeKind.like,
+    memo: `${nameOf(user)}赞了你的说说`,
+    event: `like:${user.id}:${article_id}`,
+  })
+}
+
 export const favorite = serve(favoriteCalls, {
   'favorite/create': (work, { classify, target_id, article_id }) => {
     if (classify === Mark.follow) {
@@ -37,6 +50,7 @@ export const favorite = serve(favoriteCalls, {
     if (!finders[classify]?.(work.db, work.user, Number(article_id)))
       throw new Refusal('内容不存在或已被删除')
     mark(work, work.user, classify, Number(article_id))
+    if (classify === Mark.likePost) tellAuthor(work, work.user, Number(article_id))
     return accepted(classify === Mark.collectVideo ? '收藏成功' : '点赞成功')
   },
 

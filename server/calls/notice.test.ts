@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
+import { Mark } from '#contract/marks'
 import { seedGifts } from '../seed/gifts'
 import { transact } from '../database'
+import { articles } from '../tables/articles'
 import { createWorld } from '../world'
 
 it('announces a gift once, in the words of the server, to its receiver', async () => {
@@ -24,4 +26,31 @@ it('announces a gift once, in the words of the server, to its receiver', async (
   await announce()
   await announce()
   expect(world.pushes('phone of lin')).toMatchObject([{ title: '收到新礼物', content: '小美送给你玫瑰X3' }])
+})
+
+it('lists what has happened to a user, each event once, and counts what is unread', async () => {
+  const world = createWorld()
+  const [mei, lin] = [world.person({ nickname: '小美' }), world.person()]
+  const article_id = world.db.insert(articles).values({ user_id: lin.id, createtime: 0 }).returning().get().id
+  const [hers, his] = [world.as(mei), world.as(lin)]
+  const listed = async () => (await his.call('notice/mynotice', {})).data!.data
+  const unread = async () => (await his.call('notice/notifynumber', {})).data
+
+  for (const path of ['favorite/create', 'favorite/cancelcare', 'favorite/create'] as const) {
+    await hers.call(path, { classify: Mark.follow, target_id: lin.waste_id })
+    await hers.call(path, { classify: Mark.likePost, target_id: article_id, article_id })
+  }
+  expect((await listed()).map(({ memo }) => memo)).toEqual([
+    '小美赞了你的说说',
+    '小美关注了你',
+    expect.stringContaining('欢迎来到'),
+  ])
+  expect((await hers.call('notice/myfavorite', {})).data!.data).toMatchObject([{ classify: 0, article_id }])
+
+  const notice_id = (await listed())[0]!.id
+  await hers.call('notice/clicknum', { notice_id })
+  expect(await unread()).toBe(3)
+  await his.call('notice/clicknum', { notice_id })
+  await his.call('notice/clicknum', { notice_id })
+  expect(await unread()).toBe(2)
 })

@@ -1,9 +1,13 @@
-import { and, desc, eq, isNotNull } from 'drizzle-orm'
+import { and, desc, eq, inArray, isNotNull, sql } from 'drizzle-orm'
+import { Mark } from '#contract/marks'
 import { noticeCalls } from '#contract/notice'
-import { userByNumber } from '../rules/accounts'
+import { countOf, pageOf } from '../queries'
+import { nameOf, userByNumber } from '../rules/accounts'
 import { push } from '../rules/push'
 import { type Context, serve } from '../serve'
+import { announcements } from '../tables/announcements'
 import { gift_records, gifts } from '../tables/gifts'
+import { marks } from '../tables/marks'
 import { notices } from '../tables/notices'
 import { recharges } from '../tables/recharges'
 import type { User } from '../tables/users'
@@ -26,12 +30,11 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
       .orderBy(desc(gift_records.id))
       .limit(1)
       .get()
-    const giver = user.nickname || user.nickname_wechat
     return (
       given && {
         id: String(given.id),
         title: '收到新礼物',
-        content: `${giver}送给你${given.title}X${given.number}`,
+        content: `${nameOf(user)}送给你${given.title}X${given.number}`,
         url: '/pages/user/user',
       }
     )
@@ -62,13 +65,58 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
   },
 }
 
+/** What the message centre lists among the user's likes; collections are no likes. */
+const likes = [Mark.likePost, Mark.likeMapMessage]
+
 export const notice = serve(noticeCalls, {
+  'notice/notifynumber': ({ db, user }) =>
+    countOf(db, notices, and(eq(notices.user_id, user.id), eq(notices.click_num, 0))),
+
+  'notice/mynotice': ({ db, user }, paging) => {
+    const { id, classify, memo, click_num, createtime } = notices
+    const rows = db
+      .select({ id, classify, memo, click_num, createtime })
+      .from(notices)
+      .where(eq(notices.user_id, user.id))
+      .orderBy(desc(notices.createtime), desc(notices.id))
+      .$dynamic()
+    return pageOf(db, rows, paging)
+  },
+
+  'notice/clicknum': ({ db, user }, { notice_id }) => {
+    db.update(notices)
+      .set({ click_num: sql`${notices.click_num} + 1` })
+      .where(and(eq(notices.id, notice_id), eq(notices.user_id, user.id)))
+      .run()
+    return null
+  },
+
+  // Nothing can be commented on yet.
+  'notice/mycomment': (_, { page, pagesize }) => ({
+    total: 0,
+    per_page: pagesize,
+    current_page: page,
+    last_page: 1,
+    data: [],
+  }),
+
+  'notice/myfavorite': ({ db, user }, paging) => {
+    const { classify, target_id, created_at } = marks
+    const rows = db
+      .select({ classify, article_id: target_id, createtime: created_at })
+      .from(marks)
+      .where(and(eq(marks.user_id, user.id), inArray(classify, likes)))
+      .orderBy(desc(created_at), classify, desc(target_id))
+      .$dynamic()
+    return pageOf(db, rows, paging)
+  },
+
   'notice/noticepush': (context, { code, chat_obj_waste_id }) => {
     const receiver = userByNumber(context.db, chat_obj_waste_id)
     const event = receiver && events[code]?.(context, receiver)
     if (!event) return null
     const { changes } = context.db
-      .insert(notices)
+      .insert(announcements)
       .values({ code, event_id: event.id })
       .onConflictDoNothing()
       .run()

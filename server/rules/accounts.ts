@@ -1,8 +1,10 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { and, eq } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
 import type { Database } from '../database'
 import { countOf } from '../queries'
 import { type User, users } from '../tables/users'
+import { notify } from './notices'
 
 /** A new account is one of these until its user says otherwise; the last value is the number of its picture. */
 const pets = [
@@ -14,13 +16,15 @@ const pets = [
   ['会唱歌的小熊', 46],
 ] as const
 
+const welcome = '欢迎来到Wenlo交友!完善一下资料,去广场看看大家的故事,再和喜欢的人打个招呼吧。'
+
 type NewUser = Partial<typeof users.$inferInsert>
 
 /** Makes an account; what isn't given gets a friendly first value. */
 export function createUser(db: Database, now: number, given: NewUser = {}): User {
   const waste_id = given.waste_id ?? freeNumber(db)
   const [nickname, picture] = pets[waste_id % pets.length]!
-  return db
+  const user = db
     .insert(users)
     .values({
       nickname,
@@ -32,6 +36,8 @@ export function createUser(db: Database, now: number, given: NewUser = {}): User
     })
     .returning()
     .get()
+  notify({ db, now }, user.id, { classify: NoticeKind.system, memo: welcome })
+  return user
 }
 
 /** Public numbers don't tell how many accounts there are. */
@@ -39,6 +45,9 @@ function freeNumber(db: Database): number {
   const waste_id = randomInt(100_000, 100_000_000)
   return countOf(db, users, eq(users.waste_id, waste_id)) ? freeNumber(db) : waste_id
 }
+
+/** Somebody who came through WeChat may have no other name yet. */
+export const nameOf = ({ nickname, nickname_wechat }: User) => nickname || nickname_wechat
 
 /** Closed accounts are nobody's any more. */
 export function userByNumber(db: Database, waste_id: number) {

@@ -5,6 +5,7 @@ import { decisions } from '../tables/decisions'
 import { follows } from '../tables/follows'
 import { game_cards } from '../tables/games'
 import { identities } from '../tables/identities'
+import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
 import { type User, users } from '../tables/users'
 import { revokeSessions } from './sessions'
@@ -30,7 +31,7 @@ const empty = {
 /** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
 export function closeAccount({ db, now }: Work, user: User) {
   revokeSessions(db, user)
-  for (const table of [identities, positions, decisions, game_cards])
+  for (const table of [identities, positions, decisions, game_cards, notices])
     db.delete(table).where(eq(table.user_id, user.id)).run()
   db.delete(follows)
     .where(or(eq(follows.user_id, user.id), eq(follows.followed_id, user.id)))

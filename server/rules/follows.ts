@@ -1,17 +1,26 @@
 import { and, eq, exists, or, type SQL, sql } from 'drizzle-orm'
 import { alias, type SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { follows } from '../tables/follows'
 import { type User, users } from '../tables/users'
+import { nameOf } from './accounts'
+import { notify } from './notices'
 
 /** Following twice is following once. */
-export function follow({ db, now }: Work, user: User, other: User) {
+export function follow(work: Work, user: User, other: User) {
+  const { db, now } = work
   if (other.id === user.id) throw new Refusal('不能关注自己')
   db.insert(follows)
     .values({ user_id: user.id, followed_id: other.id, created_at: now })
     .onConflictDoNothing()
     .run()
+  notify(work, other.id, {
+    classify: NoticeKind.follow,
+    memo: `${nameOf(user)}关注了你`,
+    event: `follow:${user.id}:${other.id}`,
+  })
 }
 
 export function unfollow({ db }: Work, user: User, other: User) {

@@ -1,13 +1,16 @@
 import { and, asc, eq, type SQL } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import type { WaitingGift } from '#contract/gift'
+import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { pageOf } from '../queries'
 import type { Context } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
+import { nameOf } from './accounts'
 import { book } from './ledger'
+import { notify } from './notices'
 import { publicProfile } from './profiles'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
@@ -40,6 +43,8 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
 
   const total = gift.price * number
   book(work, { from, cents: total, reason: 'gift', memo: `送出礼物:${gift.title}X${number}` })
+  if (to)
+    notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
   const record = { gift_id, giver_id: from.id, receiver_id: to?.id, number, total, scene, scene_id }
   return work.db
     .insert(gift_records)

@@ -104,15 +104,18 @@ export function history(
   return { ...page, data: page.data.map(letterRecord) }
 }
 
-/** The member has seen all that is written so far. */
-export function markRead(db: Database, member: Member) {
-  const { session_code } = member
-  const newest = db
+/** The id of the last letter of a conversation; 0 before the first one. */
+export const newestIn = (db: Database, session_code: number) =>
+  db
     .select({ id: max(letters.id) })
     .from(letters)
     .where(eq(letters.session_code, session_code))
-    .get()!.id
-  if (newest && newest > member.read_up_to) settle(db, member, { read_up_to: newest })
+    .get()!.id ?? 0
+
+/** The member has seen all that is written so far. */
+export function markRead(db: Database, member: Member) {
+  const newest = newestIn(db, member.session_code)
+  if (newest > member.read_up_to) settle(db, member, { read_up_to: newest })
 }
 
 /** How many letters a user has not read, in one conversation or in all. */
@@ -127,6 +130,7 @@ export function countUnread(db: Database, user: User, session_code?: number) {
         session_code ? eq(members.session_code, session_code) : undefined,
         gt(letters.id, members.read_up_to),
         gt(letters.id, members.emptied_up_to),
+        gt(letters.id, members.removed_up_to),
         ne(letters.initiate_id, user.id),
         ne(letters.state, REFUSED),
       ),

@@ -1,12 +1,22 @@
-import { primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
 
-/** Events that phones have asked to announce, so that each is announced once. */
+/** What has happened to a user, as the message centre lists it. */
 export const notices = sqliteTable(
   'notices',
   {
-    /** What happened: "user_get_gift". */
-    code: text().notNull(),
-    event_id: text().notNull(),
+    id: integer().primaryKey({ autoIncrement: true }),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    /** One of `NoticeKind`. */
+    classify: integer().notNull(),
+    memo: text().notNull(),
+    /** How often it was opened; 0 is unread. */
+    click_num: integer().notNull().default(0),
+    /** Names what can happen again but is told once, such as a follow. */
+    event: text().unique(),
+    createtime: integer().notNull(),
   },
-  (table) => [primaryKey({ columns: [table.code, table.event_id] })],
+  (table) => [index('notices_user').on(table.user_id, table.id)],
 )

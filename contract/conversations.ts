@@ -1,0 +1,69 @@
+import { call, type PagedData } from './call'
+import { paging, wasteId, whole } from './fields'
+import { type ChatLetter, sessionCode } from './letter'
+
+/** A group as its row and its chat page name it. */
+export interface CrowdInfo {
+  crowd_name: string
+  /** A path in the bucket. */
+  crowd_logo: string
+  crowd_labels: string
+  crowd_describe: string
+  crowd_user_number: number
+}
+
+/** A conversation in the list: its last letter, and how things stand for the asking user. */
+export interface ConversationRow extends ChatLetter {
+  /** 0: between two users. */
+  is_group: number
+  /** Of groups only. */
+  crowdinfo?: CrowdInfo
+  /** Not 0: pinned to the top. */
+  is_top: number
+  no_read_number: number
+  // 1 for the side of the asking user, who has muted the conversation, or who follows the other one.
+  initiate_disturb: number
+  accept_disturb: number
+  initiate_care: number
+  accept_care: number
+  /** The numbers of users who have emptied the history up to this letter. */
+  empty_show: number[]
+  /** The numbers of users who have refused the letter. */
+  who_refuse: number[]
+}
+
+/** What the asking user has settled for all conversations, and the code of the one that was asked for. */
+export interface ChatUserSetting {
+  session_code: number
+  /** The codes of muted and of pinned conversations. */
+  chat_disturb: number[]
+  chat_top: number[]
+  /** The numbers of blocked users. */
+  chat_black: number[]
+}
+
+const conversation = { session_code: sessionCode }
+const other = { ...conversation, obj_waste_id: wasteId }
+
+/** The conversation list, and what a user settles for a conversation: for nobody else, and not before there is one. */
+export const conversationCalls = {
+  /** Pinned conversations first, then the latest. */
+  'letter/index': call<PagedData<ConversationRow>>()(paging),
+  /**
+   * Empties the history. With `event` 4 it stays and the row leaves the list instead, until there is a letter
+   * newer than `letter_id`.
+   */
+  'letter/emptychat': call<null>()({
+    ...conversation,
+    event: whole.optional(),
+    letter_id: whole.optional(),
+  }),
+  'letter/chatuserset': call<ChatUserSetting>()(conversation),
+  'letter/chatdisturb': call<null>()(conversation),
+  'letter/cancelChatDisturb': call<null>()(conversation),
+  'letter/chattop': call<null>()(conversation),
+  'letter/chattopcancel': call<null>()(conversation),
+  /** From now on the user refuses the letters of the other one. */
+  'letter/joinblack': call<null>()(other),
+  'letter/cancelblack': call<null>()(other),
+}

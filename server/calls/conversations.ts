@@ -1,0 +1,135 @@
+import { and, desc, eq, gt, ne, or, sql } from 'drizzle-orm'
+import { conversationCalls, type ConversationRow } from '#contract/conversations'
+import { accepted, Refusal } from '../answer'
+import type { Database } from '../database'
+import { pageOf } from '../queries'
+import { userByNumber } from '../rules/accounts'
+import { conversationOf, membership, settle } from '../rules/conversations'
+import { followedBy } from '../rules/follows'
+import { countUnread, newestIn, recordOf, REFUSED } from '../rules/letters'
+import { type Context, serve } from '../serve'
+import { blocks } from '../tables/blocks'
+import { type Member, members } from '../tables/conversations'
+import { letters } from '../tables/letters'
+import { type User, users } from '../tables/users'
+
+export const conversations = serve(conversationCalls, {
+  'letter/index': ({ db, user }, paging) => {
+    const newest = newestOfMember(db)
+    const rows = db
+      .select({ member: members, newest })
+      .from(members)
+      .where(and(eq(members.user_id, user.id), gt(newest, members.removed_up_to)))
+      .orderBy(desc(members.pinned), desc(newest))
+      .$dynamic()
+    const page = pageOf(db, rows, paging)
+    const cares = followedBy(db, user)
+    return { ...page, data: page.data.map(({ member, newest }) => rowOf(db, user, member, newest, cares)) }
+  },
+
+  'letter/emptychat': ({ db, user }, { session_code, event, letter_id = 0 }) => {
+    const member = ownMembership(db, user, session_code)
+    const newest = newestIn(db, session_code)
+    if (event === REMOVE) settle(db, member, { removed_up_to: Math.min(letter_id, newest) })
+    else settle(db, member, { emptied_up_to: newest })
+    return null
+  },
+
+  'letter/chatuserset': ({ db, user }, { session_code }) => {
+    const settled = db.select().from(members).where(eq(members.user_id, user.id)).all()
+    const codes = (chosen: Member[]) => chosen.map(({ session_code }) => session_code)
+    return {
+      session_code,
+      chat_disturb: codes(settled.filter(({ muted }) => muted)),
+      chat_top: codes(settled.filter(({ pinned }) => pinned)),
+      chat_black: db
+        .select({ waste_id: users.waste_id })
+        .from(blocks)
+        .innerJoin(users, eq(users.id, blocks.blocked_id))
+        .where(eq(blocks.user_id, user.id))
+        .all()
+        .map(({ waste_id }) => waste_id),
+    }
+  },
+
+  'letter/chatdisturb': change({ muted: true }, '已设置免打扰'),
+  'letter/cancelChatDisturb': change({ muted: false }, '已取消免打扰'),
+  'letter/chattop': change({ pinned: true }, '已置顶'),
+  'letter/chattopcancel': change({ pinned: false }, '已取消置顶'),
+
+  'letter/joinblack': (context, sent) => {
+    const { db, user, now } = context
+    const blocked_id = otherOf(context, sent).id
+    db.insert(blocks).values({ user_id: user.id, blocked_id, created_at: now }).onConflictDoNothing().run()
+    return accepted('已加入黑名单')
+  },
+
+  'letter/cancelblack': (context, sent) => {
+    const { db, user } = context
+    db.delete(blocks)
+      .where(and(eq(blocks.user_id, user.id), eq(blocks.blocked_id, otherOf(context, sent).id)))
+      .run()
+    return accepted('已移出黑名单')
+  },
+})
+
+/** The `event` that removes a conversation from the list. */
+const REMOVE = 4
+
+/** In a query over `members`: the newest letter that the member may see, emptied or not. */
+function newestOfMember(db: Database) {
+  const letter = db
+    .select({ id: letters.id })
+    .from(letters)
+    .where(
+      and(
+        eq(letters.session_code, members.session_code),
+        or(ne(letters.state, REFUSED), eq(letters.initiate_id, members.user_id)),
+      ),
+    )
+    .orderBy(desc(letters.id))
+    .limit(1)
+  return sql<number>`${letter}`.as('newest')
+}
+
+function rowOf(db: Database, user: User, member: Member, newest: number, cares: number[]): ConversationRow {
+  const letter = recordOf(db, newest)
+  const { initiate_user_id, accept_user_id, state } = letter
+  const own = initiate_user_id === user.waste_id
+  const muted = Number(member.muted)
+  const followed = Number(cares.includes(own ? accept_user_id : initiate_user_id))
+  return {
+    ...letter,
+    is_group: 0,
+    is_top: Number(member.pinned),
+    no_read_number: countUnread(db, user, member.session_code),
+    // What the other one has settled concerns nobody else.
+    initiate_disturb: own ? muted : 0,
+    accept_disturb: own ? 0 : muted,
+    initiate_care: own ? followed : 0,
+    accept_care: own ? 0 : followed,
+    empty_show: newest > member.emptied_up_to ? [] : [user.waste_id],
+    who_refuse: state === REFUSED ? [accept_user_id] : [],
+  }
+}
+
+function ownMembership(db: Database, user: User, session_code: number) {
+  if (!session_code) throw new Refusal('你们还没有聊过天,先打个招呼吧')
+  return membership(db, user, session_code)
+}
+
+function change(settled: Partial<Pick<Member, 'muted' | 'pinned'>>, msg: string) {
+  return ({ db, user }: Context, { session_code }: { session_code: number }) => {
+    settle(db, ownMembership(db, user, session_code), settled)
+    return accepted(msg)
+  }
+}
+
+/** The other user of a conversation; the number sent has to be theirs. */
+function otherOf({ db, user }: Context, sent: { session_code: number; obj_waste_id: number }) {
+  ownMembership(db, user, sent.session_code)
+  const other = userByNumber(db, sent.obj_waste_id)
+  if (!other || conversationOf(db, user, other) !== sent.session_code)
+    throw new Refusal('该用户不在这个聊天里')
+  return other
+}

@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest'
+import { createWorld } from '../world'
+
+it('takes a report to an operator, whose decision both users learn of', async () => {
+  const world = createWorld()
+  const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
+  const latest = async (user: typeof mei) =>
+    (await world.as(user).call('notice/mynotice', {})).data!.data[0]!.memo
+  const sent = {
+    title: '',
+    cate_id: '2',
+    cate_title: '存在欺诈骗钱行为',
+    pic: [{ type: 'img' as const, value: 'uploads/a.jpg', toppic: '', original: '' }],
+    describe: '让我先转账',
+    obj_waste_id: bo.waste_id,
+    session_code: 0,
+  }
+  expect((await world.as(mei).call('zuser/addfeedback', { ...sent, session_code: 7 })).code).toBe(0)
+  expect((await world.as(mei).call('zuser/addfeedback', sent)).code).toBe(1)
+
+  const [decision] = (await world.desk.call('decisions', {})).data!
+  expect(decision).toMatchObject({
+    nickname: '小美',
+    lines: [`被举报人：阿波 (${bo.waste_id})`, '分类：存在欺诈骗钱行为', '描述：让我先转账'],
+    pictures: ['/oss/uploads/a.jpg'],
+  })
+  await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
+  expect(await latest(mei)).toContain('你对阿波的举报经核实属实')
+  expect(await latest(bo)).toContain('核实违规')
+})

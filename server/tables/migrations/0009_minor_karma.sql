@@ -1,0 +1,5 @@
+CREATE TABLE `announcements` (
+	`code` text NOT NULL,
+	`event_id` text NOT NULL,
+	PRIMARY KEY(`code`, `event_id`)
+);
