@@ -1,5 +1,6 @@
+import { z } from 'zod'
 import { call } from './call'
-import { whole } from './fields'
+import { text, whole } from './fields'
 import type { PublicProfile } from './user'
 
 /** A picture, video or sound of a post. */
@@ -57,4 +58,11 @@ export interface Article {
 export const articleCalls = {
   /** Deletes an own post. */
   'article/delarticle': call<null>()({ article_id: whole }),
+  /** Tells that a record was shared in WeChat. `aid`: the post, if it was one. */
+  'article/wechatshare': call<null>()({
+    aid: z.union([whole, z.literal('')]),
+    classify: whole,
+    type: whole,
+    landing_page: text,
+  }),
 }

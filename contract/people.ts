@@ -64,6 +64,8 @@ export const peopleCalls = {
   }),
   /** Makes a clip the user's voice introduction. */
   'ucenter/usersound': call<null>()({ user_sound: nested(voiceClip) }),
+  /** The users one follows. */
+  'ucenter/mycare': call<PagedData<ListedUser>>()(paging),
   /** Where the user is, in GCJ-02. */
   'ucenter/setposition': call<null>()({ address: text, longitude: degrees, latitude: degrees }),
   /** Pays for a gift that opens a conversation. Its first letter carries the gift. */

@@ -39,8 +39,9 @@ export interface Question {
   look: 'modal' | 'alert' | 'actions' | 'outside'
   title: string
   content: string
-  /** Who asks, on an `outside` sheet. */
+  /** Who asks, on an `outside` sheet, and the picture it shows. */
   app: string
+  picture: string
   choices: string[]
   /** The place of the choice that stands for "no", and for the back key. -1: there is none. */
   cancel: number
@@ -60,6 +61,7 @@ function put(asked: Pick<Question, 'look' | 'choices'> & Partial<Question>) {
       title: '',
       content: '',
       app: '',
+      picture: '',
       cancel: -1,
       ...asked,
       id,
@@ -101,14 +103,16 @@ export async function askOutside<Value>(asked: {
   app: string
   title: string
   text?: string
+  picture?: string
   choices: { text: string; value: Value }[]
 }) {
-  const { app, title, text = '', choices } = asked
+  const { app, title, text = '', picture = '', choices } = asked
   const cancel = choices.length - 1
   const chosen = await put({
     look: 'outside',
     app,
     title,
+    picture,
     content: text,
     choices: choices.map((choice) => choice.text),
     cancel,

@@ -12,12 +12,10 @@ const carrierPage = `<svg xmlns="http://www.w3.org/2000/svg" width="750" height=
   <path fill="#eeefff" d="M0 1560c130-70 270 10 430-14s220-80 320-40v118H0z"/>
 </svg>`
 
+const logo200 = { markup: logo.replace('<svg ', '<svg width="200" height="200" '), width: 200, height: 200 }
+
 export const brand = [
-  {
-    file: 'app/static/logo200.png',
-    markup: logo.replace('<svg ', '<svg width="200" height="200" '),
-    width: 200,
-    height: 200,
-  },
+  { file: 'app/static/logo200.png', ...logo200 },
+  { file: 'server/assets/wenlo/common/wenlologo.png', ...logo200 },
   { file: 'app/static/bg.png', markup: carrierPage, width: 750, height: 1624 },
 ]

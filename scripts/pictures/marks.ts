@@ -125,6 +125,7 @@ const pictures: Record<string, [markup: string, width: number, height?: number]>
   'play/share/icon_QQkongjian.png': [badge(120, ['#ffdf6b', '#fbb11a'], 'ri/star-fill'), 120],
   'play/share/icon_weibo.png': [badge(120, ['#ff8a7a', '#e6162d'], 'ri/weibo-fill'), 120],
   'play/share/ic_xiaochengxu.png': [badge(120, ['#a99bff', '#6a5cf0'], 'ri/mini-program-fill'), 120],
+  'play/share/icon_more.png': [badge(120, ['#c3c7d6', '#9297ab'], 'mingcute/more-1-fill'), 120],
 
   'play/index/ban1-n.png': [tile(360, 420, ['#8f7bff', '#5b5fef'], 'studio-microphone', 250), 360, 420],
   'play/index/ban2-n.png': [tile(360, 206, ['#ff9dbd', '#ff6f8f'], 'love-letter', 130), 360, 206],

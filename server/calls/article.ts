@@ -1,7 +1,8 @@
-import { and, eq } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import { articleCalls } from '#contract/article'
 import { Mark } from '#contract/marks'
 import { accepted, Refusal } from '../answer'
+import { mayRead } from '../rules/articles'
 import { forgetMarks } from '../rules/marks'
 import { serve } from '../serve'
 import { articles } from '../tables/articles'
@@ -12,5 +13,15 @@ export const article = serve(articleCalls, {
     if (!db.delete(articles).where(own).run().changes) throw new Refusal('内容不存在或已被删除')
     forgetMarks(db, Mark.likePost, article_id)
     return accepted('删除成功')
+  },
+
+  'article/wechatshare': ({ db, user }, { aid }) => {
+    // The share code is no post.
+    if (aid === '') return
+    if (!mayRead(db, user, aid)) throw new Refusal('内容不存在或已被删除')
+    db.update(articles)
+      .set({ share_number: sql`${articles.share_number} + 1` })
+      .where(eq(articles.id, aid))
+      .run()
   },
 })

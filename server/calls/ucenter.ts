@@ -46,6 +46,8 @@ export const ucenter = serve(peopleCalls, {
 
   'ucenter/same': peopleToMeet,
 
+  'ucenter/mycare': (work, paging) => peopleToMeet(work, { code: 3, keywords: '', city: '', ...paging }),
+
   'ucenter/usersound': ({ db, user }, { user_sound }) => {
     if (!user.sound_video_count) throw new Refusal('修改声音的次数已用完!')
     // Anybody's phone plays it, so it may only lie here.

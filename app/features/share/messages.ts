@@ -1,0 +1,81 @@
+import type { Media } from '#contract/article'
+import { htmlDecodeByRegExp } from '#contract/escaped'
+import { mediaUrl, serverUrl } from '@/common/mediaUrl'
+import { htmlToNodes, textOf } from '@/common/richText'
+import type { WechatMessage } from '@/kit/share'
+
+/** What can be shared: a post, a video, a message on the map, or the own share code, which has no id. */
+export interface Shared {
+  id?: number
+  title?: string
+  /** Escaped HTML. */
+  describe?: string
+  /** JSON text of a list of media. */
+  pic?: string
+}
+
+type Text = Pick<WechatMessage, 'title' | 'summary'>
+
+interface Way {
+  /** The page that the link opens, and what it is told after `article_id` and `uid`. */
+  page: string
+  rest: string
+  text: (record: Shared) => Text
+  /** The message of a record without media. */
+  bare: (text: Text) => Partial<WechatMessage>
+  /** The server counts each share. */
+  counted: boolean
+}
+
+const inviting = ({ describe = '' }: Shared) => ({
+  title: textOf(htmlToNodes(htmlDecodeByRegExp(describe))).trim(),
+  summary: '快来看看,我发现了什么!~',
+})
+
+const withLogo = ({ title }: Text) => ({
+  title: title.slice(0, 20),
+  imageUrl: mediaUrl('wenlo/common/wenlologo.png'),
+})
+
+const article: Way = {
+  page: 'article.html',
+  rest: '&classify=0',
+  text: inviting,
+  bare: withLogo,
+  counted: true,
+}
+
+/** The ways to share: posts of the feed, the own share code, and videos and messages on the map. */
+export const ways = {
+  article,
+  code: { ...article, page: 'scode.html', rest: '' },
+  map: {
+    ...article,
+    rest: '&classify=6',
+    text: ({ title = '', describe = '' }) => ({ title, summary: describe }),
+    bare: () => ({ kind: 'text' }),
+    counted: false,
+  },
+} satisfies Record<string, Way>
+
+/** The kinds of media, the most telling first, and the message that each makes. */
+const kinds: [Media['type'], (address: string) => Partial<WechatMessage>][] = [
+  ['video', (mediaUrl) => ({ kind: 'video', mediaUrl })],
+  ['audio', (mediaUrl) => ({ kind: 'music', mediaUrl })],
+  ['img', (imageUrl) => ({ imageUrl })],
+]
+
+function ofMedia(pic: string | undefined) {
+  const media = JSON.parse(pic || '[]') as Pick<Media, 'type' | 'value'>[]
+  for (const [type, message] of kinds) {
+    const first = media.find((item) => item.type === type)
+    if (first) return message(first.value)
+  }
+}
+
+/** What WeChat gets of a record that the user `uid` shares. */
+export function wechatMessage(way: Way, record: Shared, uid: number): WechatMessage {
+  const text = way.text(record)
+  const href = serverUrl(`${way.page}?article_id=${record.id ?? ''}&uid=${uid}${way.rest}`)
+  return { kind: 'web', ...text, href, ...(ofMedia(record.pic) ?? way.bare(text)) }
+}
