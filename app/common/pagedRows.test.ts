@@ -29,3 +29,16 @@ it('drops an answer that a newer question has overtaken', async () => {
   await Promise.all(both)
   expect(rows.value).toEqual(['new'])
 })
+
+it('shows the old rows until all that was here is fetched anew', async () => {
+  let list = [4, 3, 2, 1]
+  const load = async (page: number) => ({ total: list.length, data: list.slice(page * 2 - 2, page * 2) })
+  const { rows, more, refresh } = usePagedRows(load, (row) => row)
+  await more()
+  await more()
+  list = [1, 4, 3]
+  const refreshing = refresh()
+  expect(rows.value).toEqual([4, 3, 2, 1])
+  await refreshing
+  expect(rows.value).toEqual([1, 4, 3])
+})

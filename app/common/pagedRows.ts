@@ -5,9 +5,12 @@ interface RowsPage<Row> {
   data: Row[]
 }
 
+/** A list that was scrolled further than this many pages begins anew with them. */
+const REFRESHED = 10
+
 /**
  * Rows of a paged list, fetched one page at a time and held once each. `load` answers nothing when a page
- * can't be had; it has told why. An answer that `restart` has overtaken is dropped.
+ * can't be had; it has told why. An answer that a newer question has overtaken is dropped.
  */
 export function usePagedRows<Row>(
   load: (page: number) => Promise<RowsPage<Row> | undefined>,
@@ -21,17 +24,24 @@ export function usePagedRows<Row>(
   let held = 0
   let round = 0
 
-  async function fetchNext() {
+  /** Puts pages behind the rows that are here; the first page begins the list anew. */
+  async function fetchPages(first: number, last = first) {
     const asked = round
     loading.value = true
     try {
-      const answer = await load(held + 1)
-      if (asked !== round || !answer) return
-      const known = new Set(rows.value.map(idOf))
-      rows.value = [...rows.value, ...answer.data.filter((row) => !known.has(idOf(row)))]
-      total.value = answer.total
-      complete.value = !answer.data.length || rows.value.length >= answer.total
-      held++
+      const numbers = Array.from({ length: last - first + 1 }, (_, place) => first + place)
+      const answers = await Promise.all(numbers.map(load))
+      if (asked !== round) return
+      const pages = answers.filter((answer) => answer !== undefined)
+      const newest = pages.at(-1)
+      if (!newest || pages.length < answers.length) return
+
+      const all = new Map(first === 1 ? [] : rows.value.map((row) => [idOf(row), row]))
+      for (const row of pages.flatMap(({ data }) => data)) if (!all.has(idOf(row))) all.set(idOf(row), row)
+      rows.value = [...all.values()]
+      total.value = newest.total
+      complete.value = !newest.data.length || all.size >= newest.total
+      held = last
     } finally {
       if (asked === round) loading.value = false
     }
@@ -44,7 +54,7 @@ export function usePagedRows<Row>(
     complete,
     /** Fetches the next page, unless it is on its way or there is none. */
     async more() {
-      if (!loading.value && !complete.value) await fetchNext()
+      if (!loading.value && !complete.value) await fetchPages(held + 1)
     },
     /** Starts over with the first page. */
     async restart() {
@@ -53,7 +63,14 @@ export function usePagedRows<Row>(
       rows.value = []
       total.value = 0
       complete.value = false
-      await fetchNext()
+      await fetchPages(1)
+    },
+    /** Fetches anew what is here already; the old rows stay until then. */
+    async refresh() {
+      round++
+      await fetchPages(1, Math.min(Math.max(held, 1), REFRESHED))
     },
   }
 }
+
+export type PagedRows<Row> = ReturnType<typeof usePagedRows<Row>>
