@@ -52,8 +52,7 @@ export const letter = serve(letterCalls, {
       gifts: textOf(gift && paidGift(context, peer, gift)),
       draft_id: sent.draft_id || null,
     })
-    announce(context, letter)
-    return recordOf(db, letter.id)
+    return announce(context, letter)
   },
 })
 

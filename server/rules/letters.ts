@@ -43,7 +43,22 @@ const reader = alias(members, 'reader')
 /** Letters with the people they name; a query to narrow down, whose rows `letterRecord` turns into records. */
 export const lettersWithPeople = (db: Database) =>
   db
-    .select({ letter: letters, sender, receiver, reader })
+    .select({
+      letter: letters,
+      sender: {
+        waste_id: sender.waste_id,
+        nickname: sender.nickname,
+        nickname_wechat: sender.nickname_wechat,
+        avatar: sender.avatar,
+      },
+      receiver: {
+        waste_id: receiver.waste_id,
+        nickname: receiver.nickname,
+        nickname_wechat: receiver.nickname_wechat,
+        avatar: receiver.avatar,
+      },
+      read_up_to: reader.read_up_to,
+    })
     .from(letters)
     .innerJoin(sender, eq(sender.id, letters.initiate_id))
     .leftJoin(receiver, eq(receiver.id, letters.accept_id))
@@ -52,15 +67,15 @@ export const lettersWithPeople = (db: Database) =>
       and(eq(reader.session_code, letters.session_code), eq(reader.user_id, letters.accept_id)),
     )
 
-const person = ({ waste_id, nickname, nickname_wechat, avatar }: User): LetterUser => ({
+type Row = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
+
+const person = ({ waste_id, nickname, nickname_wechat, avatar }: Row['sender']): LetterUser => ({
   waste_id,
   nickname: nickname || nickname_wechat,
   avatar,
 })
 
-type Row = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
-
-export function letterRecord({ letter, sender, receiver, reader }: Row): ChatLetter {
+export function letterRecord({ letter, sender, receiver, read_up_to }: Row): ChatLetter {
   const { initiate_id: _, accept_id: __, draft_id, ...written } = letter
   const accept_user = person(receiver ?? sender)
   return {
@@ -76,7 +91,7 @@ export function letterRecord({ letter, sender, receiver, reader }: Row): ChatLet
     mentor_order_msg: '',
     voice_chat_msg: '',
     share_msg: '',
-    is_read: letter.state !== REFUSED && reader && reader.read_up_to >= letter.id ? 1 : 0,
+    is_read: letter.state !== REFUSED && (read_up_to ?? 0) >= letter.id ? 1 : 0,
     draft_id: draft_id ?? '',
   }
 }

@@ -12,7 +12,7 @@ import { markRead, recordOf, REFUSED } from '../rules/letters'
 import { push } from '../rules/push'
 import { userOfToken } from '../rules/sessions'
 import { type Letter, letters } from '../tables/letters'
-import { type User, users } from '../tables/users'
+import { users } from '../tables/users'
 
 /** An open chat page. */
 interface Line {
@@ -97,7 +97,7 @@ const linesOf = (user_id: number, peer_id: number | null) =>
 
 /**
  * Takes a stored letter to the open chats of its two users, once to each. A letter that arrives in an open chat
- * is read. Answers whether the receiver has one.
+ * is read.
  */
 function relay(work: Work, letter: Letter) {
   const { id, initiate_id, accept_id, session_code } = letter
@@ -110,7 +110,7 @@ function relay(work: Work, letter: Letter) {
     for (const line of own) give(line, { ...dialogue(record), sign: 'has_session' })
     for (const line of receiving) give(line, { ...dialogue(record), sign: 'has_session_receive' })
   })
-  return receiving.length > 0
+  return { record, arrives: receiving.length > 0 }
 }
 
 function give(line: Line, frame: ChatFrame) {
@@ -131,37 +131,34 @@ const dialogue = (letter: ChatLetter) =>
     new_add_data: letter,
   }) as const
 
-/** Lets both users know of a new letter: in their open chats, or else by a notice. */
+/**
+ * Lets both users know of a new letter: in their open chats, or else by a notice. Answers the record that they
+ * see.
+ */
 export function announce(work: Work, letter: Letter) {
-  const arrives = relay(work, letter)
-  const { db } = work
-  if (arrives || letter.state === REFUSED || !letter.accept_id) return
-  if (membership(db, { id: letter.accept_id }, letter.session_code).muted) return
-
-  const person = (id: number) => db.select().from(users).where(eq(users.id, id)).get()!
-  const from = person(letter.initiate_id)
-  push(work, person(letter.accept_id), {
-    title: nameOf(from),
-    content: previewOf(letter),
-    payload: {
-      event: 0,
-      param: {
-        obj_id: from.waste_id,
-        obj_avatar: from.avatar,
-        obj_nickname: nameOf(from),
-        session_code: letter.session_code,
-        code: 'chat',
-      },
-    },
-  })
+  const { record, arrives } = relay(work, letter)
+  if (!arrives && letter.state !== REFUSED) notify(work, letter, record)
+  return record
 }
 
-const nameOf = ({ nickname, nickname_wechat }: User) => nickname || nickname_wechat
+function notify(work: Work, { accept_id, session_code }: Letter, record: ChatLetter) {
+  if (!accept_id || membership(work.db, { id: accept_id }, session_code).muted) return
+  const { waste_id, nickname, avatar } = record.initiate_user
+  const param = {
+    obj_id: waste_id,
+    obj_avatar: avatar,
+    obj_nickname: nickname,
+    session_code,
+    code: 'chat',
+  } as const
+  const receiver = work.db.select().from(users).where(eq(users.id, accept_id)).get()!
+  push(work, receiver, { title: nickname, content: previewOf(record), payload: { event: 0, param } })
+}
 
 const media = { img: '[图片]', video: '[视频]', audio: '[语音]' }
 
 /** A letter in a few words. */
-function previewOf({ memo, pic, images, location, gifts }: Letter) {
+function previewOf({ memo, pic, images, location, gifts }: ChatLetter) {
   if (memo) return memo
   if (pic) return media[(JSON.parse(pic) as LetterMedia).type]
   if (images) return '[图片]'
