@@ -20,8 +20,6 @@ export interface TalkMode {
   relay: (letter: ChatLetter) => ChatFrameSent
   /** What a frame means here; it answers the letter that the frame brings, if any. */
   hear: (frame: ChatFrame) => ChatLetter | undefined
-  /** Why a letter can't be sent now; tells the user. */
-  refuses?: (writing: Writing) => boolean
   /** The socket stays open while another page covers this one. */
   listensWhileHidden: boolean
 }
@@ -91,10 +89,7 @@ export function useConversation(mode: TalkMode): Conversation {
     return [...stored, ...unsent.filter(({ key }) => !known.has(key))]
   })
 
-  async function send(writing: Writing) {
-    return !mode.refuses?.(writing) && outbox.send(bodyOf(writing))
-  }
-
+  const send = (writing: Writing) => outbox.send(bodyOf(writing))
   const conversation = { rows, hasOlder, older, reload, send, sendAgain: outbox.sendAgain }
   provide(conversationKey, conversation)
   return conversation

@@ -3,6 +3,7 @@ import type { ChatRecord } from '#contract/push'
 import { direct } from '@/common/http'
 import { mediaUrl } from '@/common/mediaUrl'
 import { useSession } from '@/common/session'
+import { refusesSymbols } from '@/features/compose/symbols'
 import { showToast } from '@/kit/messages'
 import { createPlayer } from '@/kit/player'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
@@ -79,12 +80,14 @@ export function usePrivateTalk(record: ChatRecord) {
       if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1) void playPrompt()
       return letter
     },
-    refuses({ text }) {
-      if (!text || peer.value?.young_type !== 1) return false
-      showToast('对方已设置未成年保护,不允许发送内容!', { duration: 2000 })
-      return true
-    },
     listensWhileHidden: false,
+  }
+
+  /** Whether a text that the user writes can't go to this peer; tells the user. */
+  function refuses(text: string) {
+    if (peer.value?.young_type !== 1) return refusesSymbols(text)
+    showToast('对方已设置未成年保护,不允许发送内容!', { duration: 2000 })
+    return true
   }
 
   async function loadPeer() {
@@ -102,5 +105,5 @@ export function usePrivateTalk(record: ChatRecord) {
     removeStored('ceremonial_gift')
   }
 
-  return { ...conversation, session_code, peer }
+  return { ...conversation, session_code, peer, refuses }
 }
