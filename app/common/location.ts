@@ -1,4 +1,5 @@
-import { choosePlace, type PickedPlace } from '@/kit/map/choosePlace'
+import { choosePlace } from '@/kit/map/choosePlace'
+import type { PickedPlace } from '@/kit/map/projection'
 import { showToast } from '@/kit/messages'
 import type { Ref } from 'vue'
 import { showAuthTipModal } from './authorizeUtils'

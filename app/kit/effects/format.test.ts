@@ -44,7 +44,11 @@ test('reads pictures, frames and shapes, and passes over what it does not know',
   expect(movie.params).toEqual({ width: 750, height: 1334, fps: 20, frames: 2 })
   expect(movie.images).toEqual([{ key: 'rose', value: new Uint8Array([137, 80]) }])
   const [shown, hidden] = movie.sprites[0]!.frames
-  expect(shown).toMatchObject({ alpha: 0.5, transform: { a: 0, tx: -12 }, shapes: [{ path: { d: 'M0 0Z' } }] })
+  expect(shown).toMatchObject({
+    alpha: 0.5,
+    transform: { a: 0, tx: -12 },
+    shapes: [{ path: { d: 'M0 0Z' } }],
+  })
   expect(hidden).toEqual({ alpha: 0, layout: undefined, transform: undefined, clipPath: '', shapes: [] })
 })
 

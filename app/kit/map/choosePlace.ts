@@ -1,11 +1,5 @@
 import { openWindow } from '../windows'
-import type { Position } from './projection'
-
-export interface PickedPlace extends Position {
-  name: string
-  /** In full, from the province on. */
-  address: string
-}
+import type { PickedPlace } from './projection'
 
 /**
  * Lets the user pick a place on the phone's own map window; resolves with nothing when the user leaves it.

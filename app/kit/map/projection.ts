@@ -4,6 +4,12 @@ export interface Position {
   latitude: number
 }
 
+export interface PickedPlace extends Position {
+  name: string
+  /** In full, from the province on. */
+  address: string
+}
+
 /** What a map shows: the place in its middle, and how near it looks. Each step of `scale` doubles all lengths. */
 export interface Camera extends Position {
   scale: number
