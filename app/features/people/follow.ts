@@ -5,15 +5,27 @@ import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 
 const { userInfo } = useSession()
+const failed = () => ({ code: 0, msg: '获取数据异常' })
 
 export const isCared = (waste_id: number) => !!userInfo.value.cares?.includes(waste_id)
 
+/** Follows a user: by number, or by the text of a share code. */
+export const follow = (target_id: number | string) =>
+  $http('favorite/create', 'post', { platform: 'myapp', classify: Mark.follow, type: 4, target_id }).catch(
+    failed,
+  )
+
+const unfollow = (target_id: number) =>
+  $http('favorite/cancelcare', 'post', {
+    platform: 'myapp',
+    classify: Mark.follow,
+    event: 1,
+    target_id,
+  }).catch(failed)
+
 /** Follows a user, or ends it. The own record is fresh afterwards, and with it what `isCared` says. */
 export async function doCare(waste_id: number) {
-  const user = { platform: 'myapp', classify: Mark.follow, target_id: waste_id }
-  const { code, msg } = isCared(waste_id)
-    ? await $http('favorite/cancelcare', 'post', { ...user, event: 1 })
-    : await $http('favorite/create', 'post', { ...user, type: 4 })
+  const { code, msg } = await (isCared(waste_id) ? unfollow : follow)(waste_id)
   if (code === 1) await refreshUser()
   else showToast(msg, { position: 'top' })
 }

@@ -1,15 +1,33 @@
-import { Mark } from '#contract/marks'
 import { showAuthTipModal } from '@/common/authorizeUtils'
-import { $http } from '@/common/http'
+import { serverUrl } from '@/common/mediaUrl'
 import { visit } from '@/common/navigation'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 import { scanCode } from '@/kit/scan'
+import { follow } from './follow'
 
 /** Opens the own share code, which only somebody with a phone number has. */
 export function openShareCode() {
   if (useSession().userInfo.value.state) void visit('/pages/user/qrcode')
   else showToast('请先绑定手机号!')
+}
+
+/** The page that tells others about a user. The user's share code holds its address. */
+export const shareLink = (waste_id: number) => serverUrl(`share.html?ucode=${waste_id}&type=common`)
+
+/** What stands between the first "?" of a text and the next; of two values the later one. */
+function getUrlParams(text: string): Record<string, string> {
+  const [, query = ''] = text.split('?')
+  const pairs = query.split('&').map((pair) => pair.split('='))
+  return Object.fromEntries(pairs.map(([name, value = '']) => [name, value]))
+}
+
+/** Reads the user out of a scanned share link. Any other text stands for itself. */
+export function ownerOfLink(text: string) {
+  if (!text.includes('common')) return text
+  const { ucode } = getUrlParams(text)
+  if (ucode === undefined) showToast('获取参数值失败!', { duration: 2000 })
+  return ucode
 }
 
 /**
@@ -22,10 +40,6 @@ export async function scanToFollow(targetOf = (text: string): string | undefined
   if (!text) return
   const target_id = targetOf(text)
   if (target_id === undefined) return
-  const sent = { platform: 'myapp', target_id, classify: Mark.follow, type: 4 }
-  const { code, msg } = await $http('favorite/create', 'post', sent).catch(() => ({
-    code: 0,
-    msg: '获取数据异常',
-  }))
+  const { code, msg } = await follow(target_id)
   showToast(code === 1 ? '关注成功!' : msg)
 }
