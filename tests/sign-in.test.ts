@@ -37,7 +37,8 @@ test('a document slides over the login page and leaves it as it was', async ({ p
   await phone.getByRole('button', { name: '短信登录' }).click()
   await phone.getByPlaceholder('手机号').fill('13912345678')
   await phone.getByRole('button', { name: '隐私政策' }).click()
-  await expect(phone.getByRole('heading', { name: '隐私政策' }).first()).toBeVisible()
+  await expect(phone.getByRole('heading', { name: '隐私政策' })).toBeVisible()
+  await expect(phone.frameLocator('iframe').getByText('我们收集什么')).toBeVisible()
 
   await phone.page().goBack()
   await expect(phone.getByPlaceholder('手机号')).toHaveValue('13912345678')
