@@ -1,0 +1,41 @@
+import { openChat } from '@/common/openChat'
+import { visit } from '@/common/navigation'
+import { useSession } from '@/common/session'
+import { openShareCode } from '@/features/people/scan'
+import { showToast } from '@/kit/messages'
+import { kefuData } from '@/settings'
+
+// What several entries of the own page lead to.
+
+const { userInfo } = useSession()
+
+/** What pays out or sells work is open to verified users only; the others are told why. */
+export function isAuthentication() {
+  const { state, real_authentication } = userInfo.value
+  if (state === 1 && real_authentication === 2) return true
+  showToast(state === 1 ? '用户还未实名认证!' : '用户还未绑定手机号!')
+  return false
+}
+
+export const openEditor = () => visit('/pages/user/editInfo', { query: { id: userInfo.value.waste_id } })
+
+export const slideTo = (address: string) => visit(address, { animation: 'slide-in-right' })
+
+export function openCustomerService() {
+  const contact = kefuData[Math.floor(Math.random() * kefuData.length)]
+  if (contact) void openChat(contact)
+}
+
+/** What the floating menu's items open. */
+const menu: Record<string, () => unknown> = {
+  shuoshuo: () => visit('/pages/publish/publish', { animation: 'slide-in-bottom' }),
+  photo: () => visit('/pages/service/photos-template', { animation: 'slide-in-bottom' }),
+  delisting: () => slideTo('/pages/user/delisting'),
+  korvany: () => slideTo('/pages/service/about'),
+  share: openShareCode,
+  kefu: openCustomerService,
+  hehuoren: () => slideTo('/pages/service/hehuoren'),
+  video: () => slideTo('/pages/publish/addvideo'),
+}
+
+export const selectMenu = (key: string) => menu[key]?.()
