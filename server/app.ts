@@ -13,6 +13,7 @@ import { payment } from './outside/payment'
 import { mapService } from './outside/places'
 import { signInServices } from './outside/signIn'
 import { packages } from './rules/versions'
+import { sharePages } from './sharePages'
 import { onlyThisMachine } from './this-machine'
 
 /**
@@ -37,6 +38,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/desk/api', api(db, desk))
     .route('/', packages(db))
     .route('/', documents)
+    .route('/', sharePages(db))
     .route('/', files(bucket))
     .route('/', pages)
     .notFound((c) => c.json(refused('没有这个地址'), 404))

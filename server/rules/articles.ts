@@ -15,21 +15,32 @@ import { isFollowing, isRelated } from './follows'
 import { giftScenes } from './gifts'
 import { publicProfile } from './profiles'
 
+const { everybody, categories, elsewhere } = Visibility
+const forAll = inArray(articles.is_all, [everybody, categories, elsewhere])
+const isShown = not(sql`coalesce(${users.sets} ->> '$.is_hide_trends', 0) = 1`)
+
 /**
  * In a query on `articles` and their authors in `users`: the posts that a user may see at all. The phone hides
  * more, since some posts belong into some lists only.
  */
 export function visibleTo(db: Database, viewer: User): SQL {
   const related = isRelated(db, viewer.id, articles.user_id)
-  const { everybody, categories, elsewhere } = Visibility
   const open = or(
-    inArray(articles.is_all, [everybody, categories, elsewhere]),
+    forAll,
     and(eq(articles.is_all, Visibility.strangers), not(related)),
     and(eq(articles.is_all, Visibility.related), related),
   )
-  const hidden = sql`coalesce(${users.sets} ->> '$.is_hide_trends', 0) = 1`
-  return or(eq(articles.user_id, viewer.id), and(open, not(hidden)))!
+  return or(eq(articles.user_id, viewer.id), and(open, isShown))!
 }
+
+/** A post and its author, if people outside the app may see it too. */
+export const publicArticle = (db: Database, id: number) =>
+  db
+    .select({ article: getTableColumns(articles), author: getTableColumns(users) })
+    .from(articles)
+    .innerJoin(users, eq(users.id, articles.user_id))
+    .where(and(eq(articles.id, id), forAll, isShown))
+    .get()
 
 /** Posts as records, newest first: those that the viewer may see and `where` picks. */
 export function articlePage(
@@ -60,7 +71,7 @@ export function articlePage(
 }
 
 /** Media of the sample world are kept as paths, since every phone reaches the server by a name of its own. */
-const addressOf = (path: string, origin: string) =>
+export const addressOf = (path: string, origin: string) =>
   !path || path.startsWith('http') ? path : `${origin}/oss/${path}`
 
 function articleRecord(db: Database, article: typeof articles.$inferSelect, origin: string) {

@@ -1,0 +1,122 @@
+import { Hono } from 'hono'
+import { html, raw } from 'hono/html'
+import { encodeQR } from 'qr'
+import type { Media } from '#contract/article'
+import { htmlDecodeByRegExp } from '#contract/escaped'
+import type { Database } from './database'
+import { nameOf, userByNumber } from './rules/accounts'
+import { addressOf, publicArticle } from './rules/articles'
+import type { User } from './tables/users'
+
+type Html = ReturnType<typeof html>
+
+/** What people see who open a shared link outside the app. */
+export const sharePages = (db: Database) =>
+  new Hono()
+    .get('/share.html', (c) => person(db, c.req.url, c.req.query('ucode')))
+    .get('/scode.html', (c) => person(db, c.req.url, c.req.query('uid')))
+    .get('/article.html', (c) => article(db, c.req.query()))
+
+function person(db: Database, url: string, waste_id = '') {
+  const user = userByNumber(db, Number(waste_id))
+  if (!user) return missing('这个分享码已经失效')
+  const link = new URL(`/share.html?ucode=${user.waste_id}&type=common`, url).href
+  const code = encodeQR(link, 'svg', { ecc: 'medium', border: 2 })
+  return page(
+    `${shownName(user)}的分享码`,
+    html`${head(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
+      <div class="code">${raw(code)}</div>
+      <p class="hint">
+        打开 Wenlo交友，用“扫一扫”扫描上面的分享码，或在“推荐朋友”里搜索 ID ${user.waste_id}，就能关注 TA。
+      </p>`,
+  )
+}
+
+/** `classify` 0: a post. Other things are only seen in the app. */
+function article(db: Database, { article_id, uid, classify }: Record<string, string>) {
+  const found = classify === '0' ? publicArticle(db, Number(article_id)) : undefined
+  const sharer = userByNumber(db, Number(uid))
+  if (found) {
+    const { author, article } = found
+    return page(
+      `${shownName(author)}的说说`,
+      html`${head(author, article.city)}
+        <p class="text">${textOf(article.describe)}</p>
+        ${article.pic.map(medium)}
+        <p class="hint">打开 Wenlo交友，给 TA 点赞、留言，看更多有趣的人。</p>`,
+    )
+  }
+  if (!sharer) return missing('内容不存在或已被删除')
+  return page(
+    `${shownName(sharer)}的分享`,
+    html`${head(sharer, `ID ${sharer.waste_id}`)}
+      <p class="hint">${shownName(sharer)} 想和你分享一条内容，打开 Wenlo交友 才能看到。</p>`,
+  )
+}
+
+const missing = (text: string) => page(text, html`<p class="hint">${text}</p>`, 404)
+
+const shownName = (user: User) => nameOf(user) || `用户_${user.waste_id}`
+
+const head = (user: User, line: string) =>
+  html`<header>
+    <img src="${addressOf(user.avatar, '')}" alt="" />
+    <h1>${shownName(user)}</h1>
+    <small>${line}</small>
+  </header>`
+
+function medium({ type, value, toppic }: Media) {
+  const address = addressOf(value, '')
+  if (type === 'video')
+    return html`<video src="${address}" poster="${addressOf(toppic, '')}" controls playsinline></video>`
+  if (type === 'audio') return html`<audio src="${address}" controls></audio>`
+  return html`<img src="${address}" alt="" />`
+}
+
+/** The bare text of an escaped HTML text. */
+function textOf(describe: string) {
+  const markup = htmlDecodeByRegExp(describe)
+  const lines = markup.replace(/<br\s*\/?>|<\/p>/g, '\n').replace(/<[^>]*>/g, '')
+  return htmlDecodeByRegExp(lines).trim()
+}
+
+async function page(title: string, body: Html, status = 200) {
+  const document = await html`<!doctype html>
+    <html lang="zh-Hans">
+      <head>
+        <meta charset="utf-8" />
+        <meta name="viewport" content="width=device-width, initial-scale=1" />
+        <title>${title} - Wenlo交友</title>
+        <style>
+          ${raw(style)}
+        </style>
+      </head>
+      <body>
+        <main>${body}</main>
+        <a href="/">打开 Wenlo交友</a>
+      </body>
+    </html>`
+  return new Response(document, { status, headers: { 'content-type': 'text/html; charset=utf-8' } })
+}
+
+const style = `
+  body {
+    box-sizing: border-box; min-height: 100vh; margin: 0; padding: 40px 20px calc(32px + env(safe-area-inset-bottom));
+    color: #1f2329; background: linear-gradient(160deg, #6a6df3, #9a7bf0);
+    font: 16px/1.6 system-ui, "PingFang SC", "Noto Sans SC", sans-serif; overflow-wrap: anywhere;
+  }
+  main { max-width: 400px; margin: 0 auto; padding: 28px 20px; background: #fff; border-radius: 20px; }
+  header { text-align: center; }
+  header img { width: 84px; height: 84px; border-radius: 50%; }
+  h1 { margin: 8px 0 0; font-size: 20px; }
+  small { color: #636975; }
+  p { text-align: center; }
+  .text { text-align: left; white-space: pre-line; }
+  .code svg { display: block; width: 200px; margin: 20px auto; }
+  main > img, video, audio { display: block; width: 100%; margin-top: 12px; border-radius: 12px; }
+  .hint { margin: 20px 0 0; color: #636975; font-size: 14px; text-wrap: balance; }
+  a {
+    display: block; max-width: 400px; margin: 24px auto 0; color: #5b5fef; background: #fff; border-radius: 26px;
+    font-weight: 600; line-height: 52px; text-align: center; text-decoration: none;
+  }
+`
