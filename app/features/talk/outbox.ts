@@ -38,7 +38,8 @@ export function useOutbox(
   })
   const kept = readStored('unsent_letters')?.[conversation] ?? []
   const unsent = shallowRef<Unsent[]>(kept.map((body) => show(body, true)))
-  let sending: Promise<unknown> = Promise.resolve()
+  /** The letters that are being stored, one after the other. */
+  let sending: Promise<unknown> | undefined
 
   function keep(letters: Unsent[]) {
     const all = { ...readStored('unsent_letters'), [conversation]: letters.map(({ body }) => body) }
@@ -72,8 +73,12 @@ export function useOutbox(
 
   /** One at a time, so that letters are stored in the order in which they were written. */
   function inTurn(body: LetterBody) {
-    const turn = sending.then(() => attempt(body))
-    sending = turn
+    // Without others the request leaves at once, before the list is drawn anew.
+    const turn = sending ? sending.then(() => attempt(body)) : attempt(body)
+    const last = turn.then(() => {
+      if (sending === last) sending = undefined
+    })
+    sending = last
     return turn
   }
 
