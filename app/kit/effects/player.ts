@@ -1,3 +1,4 @@
+import { fetchFile } from '../cache'
 import { createDrawing } from './drawing'
 import { type Movie, readMovie } from './format'
 
@@ -14,7 +15,7 @@ export async function playAnimation(
   loops: number,
   signal: AbortSignal,
 ) {
-  const response = await fetch(url, { signal: AbortSignal.any([signal, AbortSignal.timeout(patience)]) })
+  const response = await fetchFile(url, { signal: AbortSignal.any([signal, AbortSignal.timeout(patience)]) })
   if (!response.ok) throw new Error(`The server answered ${response.status} for the animation ${url}`)
   const movie = await readMovie(await response.blob())
   const { fps, frames } = movie.params

@@ -4,6 +4,7 @@ import type { GeometryCollection, MultiLineString as TopologyLines, Topology } f
 import { shallowReactive } from 'vue'
 import farFile from '@/static/map/far.json?url'
 import chinaFile from '#contract/map/china.json?url'
+import { fetchFile } from '../cache'
 import { toPlane, type Point } from './projection'
 
 // The land, borders and names that the map view draws where it has no tiles. They come when first needed.
@@ -118,7 +119,7 @@ function readChina(drawn: Topology<{ areas: Named }>): Ground {
 }
 
 async function fetchTopology(file: string) {
-  const reply = await fetch(file)
+  const reply = await fetchFile(file)
   if (!reply.ok) throw new Error(`The ground of the map answered ${reply.status}`)
   return reply.json()
 }

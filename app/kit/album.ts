@@ -1,0 +1,63 @@
+import { showToast } from './messages'
+import { requestPermission } from './permissions'
+
+/** Lets the user choose a file from the album; resolves with nothing when none was chosen. */
+export async function chooseFromAlbum(accept: 'image/*' | 'video/*') {
+  if (!(await requestPermission('android.permission.READ_EXTERNAL_STORAGE'))) return undefined
+  return new Promise<File | undefined>((resolve) => {
+    const field = document.createElement('input')
+    field.type = 'file'
+    field.accept = accept
+    field.onchange = () => resolve(field.files?.[0])
+    field.oncancel = () => resolve(undefined)
+    field.click()
+  })
+}
+
+/** Saves a picture to the album and tells the user of it. */
+export async function savePicture(address: string) {
+  try {
+    const picture = await (await fetch(address)).blob()
+    if (!picture.type.startsWith('image/')) throw new Error('Not a picture')
+    const link = document.createElement('a')
+    link.href = URL.createObjectURL(picture)
+    link.download = `Wenlo交友-${Date.now()}.${picture.type.slice('image/'.length)}`
+    link.click()
+    URL.revokeObjectURL(link.href)
+    showToast('保存图片到相册成功!', { duration: 2000 })
+  } catch {
+    showToast('保存图片异常!', { duration: 2000 })
+  }
+}
+
+/** The seconds of a video; `Infinity` when this phone can't tell. */
+export function videoLength(file: Blob) {
+  const video = document.createElement('video')
+  const address = URL.createObjectURL(file)
+  return new Promise<number>((resolve) => {
+    video.onloadedmetadata = () => resolve(video.duration)
+    video.onerror = () => resolve(Infinity)
+    video.preload = 'metadata'
+    video.src = address
+  }).finally(() => URL.revokeObjectURL(address))
+}
+
+/** What the shorter side of a photo is scaled down to: sharp on any phone, and quick to send. */
+const SHORT_SIDE = 1440
+
+/** A photo of the camera in a size for others to see, without the place where it was taken. */
+export async function lightPhoto(file: File): Promise<Blob> {
+  if (file.type !== 'image/jpeg') return file
+  try {
+    const photo = await createImageBitmap(file)
+    const scale = Math.min(1, SHORT_SIDE / Math.min(photo.width, photo.height))
+    const canvas = new OffscreenCanvas(photo.width * scale, photo.height * scale)
+    const context = canvas.getContext('2d')!
+    context.imageSmoothingQuality = 'high'
+    context.drawImage(photo, 0, 0, canvas.width, canvas.height)
+    return await canvas.convertToBlob({ type: file.type, quality: 0.85 })
+  } catch {
+    // Too large to draw, or no picture at all, which the server will tell.
+    return file
+  }
+}
