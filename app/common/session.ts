@@ -11,7 +11,17 @@ declare module '@/kit/storage' {
 // The signed-in session of the whole app, mirrored in storage so that it survives a restart.
 
 const held = shallowRef<UserInfo | undefined>(readStored('userInfo'))
-const nobody = {} as UserInfo
+/** Pages that lie below the login page go on reading it: its lists and records are empty, but there. */
+const nobody = {
+  card: [],
+  sets: {},
+  cares: [],
+  thumbs: [],
+  thumbsvideo: [],
+  thumbsmap: [],
+  collectionvideo: [],
+  commonlevel: {},
+} as unknown as UserInfo
 
 /** Set by the first answer that calls the session lapsed, so that one relaunch is enough. */
 let lapsed = false

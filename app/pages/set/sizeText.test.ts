@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { sizeText } from './sizeText'
+
+test.each([
+  [0, '0B'],
+  [1023, '1023B'],
+  [1024, '1.00KB'],
+  [1024 ** 2, '1.00MB'],
+  [1.5 * 1024 ** 3, '1.50GB'],
+  [2048 * 1024 ** 3, '2048.00GB'],
+])('%d bytes are %s', (bytes, text) => expect(sizeText(bytes)).toBe(text))

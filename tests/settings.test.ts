@@ -1,0 +1,79 @@
+import { expect, openPage, test } from './phones'
+
+test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/set/privacy')
+  const posts = phone.getByRole('switch', { name: '隐藏我的动态信息' })
+  await expect(posts).not.toBeChecked()
+
+  const changedAt = Date.now()
+  await posts.click()
+  await expect(phone.getByText('设置成功')).toBeVisible()
+  await expect(posts).toBeChecked()
+  await expect(posts).toBeDisabled()
+  await expect(phone.getByRole('switch', { name: '隐藏我的关注信息' })).toBeEnabled()
+  await expect(posts).toBeEnabled()
+  expect(Date.now() - changedAt).toBeGreaterThanOrEqual(3000)
+
+  await phone.page().reload()
+  await openPage(phone, '/pages/set/privacy')
+  await expect(posts).toBeChecked()
+})
+
+test('an identity is checked by an operator', async ({ openPhone, server }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const review = '/pages/set/authentication'
+  const name = phone.getByPlaceholder('请输入您的真实姓名')
+  const number = phone.getByPlaceholder('请输入您的身份证号')
+  await openPage(phone, review)
+
+  await phone.getByRole('button', { name: '身份证正面照' }).click()
+  await phone.getByRole('button', { name: '确定' }).click()
+  for (const [opens, caption] of [
+    ['使用时允许', '身份证正面照'],
+    ['身份证反面照', '身份证反面照'],
+  ]) {
+    const chooser = phone.page().waitForEvent('filechooser')
+    await phone.getByRole('button', { name: opens }).click()
+    await (await chooser).setFiles('server/assets/avatar/3.jpg')
+    await expect(phone.getByRole('button', { name: `删除${caption}` })).toBeVisible()
+  }
+  await name.fill('林小溪')
+  await number.fill('110101199003071234')
+
+  await phone.getByRole('button', { name: '提交审核' }).click()
+  await expect(phone.getByText('请阅读并同意隐私政策!')).toBeVisible()
+  await phone.getByRole('radio').click()
+  await phone.getByRole('button', { name: '提交审核' }).click()
+  await expect(phone.getByRole('button', { name: '等待审核' })).toBeVisible()
+
+  const decide = async (accept: boolean) => {
+    const [decision] = await server.desk('decisions', {})
+    await server.desk('decisions', { id: decision!.id, accept })
+    await openPage(phone, review)
+  }
+  await decide(false)
+  await expect(phone.getByRole('button', { name: '审核不通过,请修改' })).toBeVisible()
+  await expect(name).toHaveValue('林小溪')
+  await expect(number).toHaveValue('110101199003071234')
+
+  await phone.getByRole('radio').click()
+  await phone.getByRole('button', { name: '审核不通过,请修改' }).click()
+  await expect(phone.getByRole('button', { name: '等待审核' })).toBeVisible()
+  await decide(true)
+  await expect(phone.getByRole('button', { name: '认证成功' })).toBeVisible()
+})
+
+test('a closed account is gone on every phone', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const other = await openPhone('B', 'linxiaoxi')
+  await openPage(phone, '/pages/set/set')
+  await phone.getByRole('button', { name: '注销账号' }).click()
+  await expect(phone.getByText('账户注销后将不能恢复!')).toBeVisible()
+  await phone.getByRole('button', { name: '注销', exact: true }).click()
+  await expect(phone.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
+
+  await openPage(other, '/pages/set/set')
+  await expect(other.getByText(/登陆失效/)).toBeVisible()
+  await expect(other.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
+})
