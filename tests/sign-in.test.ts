@@ -53,21 +53,25 @@ test('two phones in one browser stay two users', async ({ openPhone }) => {
   await expect(second.getByText('阿舟在路上')).toBeVisible()
 })
 
-test('a revoked session leads to the login page, each time anew', async ({ openPhone, server }) => {
+test('a revoked session leads to the login page, each time anew', async ({ phone, server }) => {
   const mobile = '13912345678'
-  const phone = await openPhone('A', mobile)
   const { userinfo } = await server.signIn(mobile)
-  // Calls that fail after the first one tell so in a modal.
-  await phone.page().addLocatorHandler(phone.getByRole('dialog'), (modal) => modal.getByText('确定').click())
+  // Calls that fail after the first one tell so in modals of their own.
+  const modal = phone.getByRole('dialog')
+  await phone.page().addLocatorHandler(modal, () => modal.getByText('确定').click(), { noWaitAfter: true })
 
-  for (const signInAgain of [true, false]) {
+  const told: string[] = []
+  for (let round = 0; round < 2; round++) {
+    const letThrough = await holdBack(phone, 'letter/unread')
+    await signInBySms(phone, mobile, server.smsCode)
     await expect(currentTab(phone)).toHaveText('我的')
     await server.desk('revoke', { waste_id: userinfo.waste_id })
-    await phone.page().reload()
-    await expect(toasts(phone)).toContainText(['登陆失效401'])
+    letThrough()
+
+    told.push('登陆失效401')
+    await expect(toasts(phone)).toContainText(told)
     await expect(phone.getByRole('button', { name: '短信登录' })).toBeVisible()
     expect(await phone.page().localStorage.getItem('wenlo/A/app/userInfo')).toBeNull()
-    if (signInAgain) await signInBySms(phone, mobile, server.smsCode)
   }
 })
 
