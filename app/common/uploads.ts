@@ -1,24 +1,51 @@
 import type { Answer } from '#contract/call'
 import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
-import { upload } from '@/kit/request'
+import { ask, hideMask, showMask, showToast } from '@/kit/messages'
+import { NoAnswer, upload } from '@/kit/request'
 import { appServer } from '@/settings'
-import { ServerFailure } from './failures'
 import { useSession } from './session'
 
-async function send<Data>(path: string, file: Blob, data?: Record<string, string>) {
-  const { token } = useSession().userInfo.value
-  const reply = await upload(`${appServer}/api/common/${path}`, file, { data, header: { Token: token } })
-  // A refused file answers 422, with the reason in the envelope.
-  if (reply.statusCode !== 200 && reply.statusCode !== 422)
-    throw new ServerFailure(reply.statusCode, reply.data)
-  return reply.data as Answer<Data>
+type Progress = (part: number) => void
+type Upload<Data> = (file: Blob, progress?: Progress) => Promise<Answer<Data>>
+
+/** An upload to one path. A refusal comes as an envelope too, whatever its status. */
+function uploadTo<Data>(path: string, data?: Record<string, string>): Upload<Data> {
+  return async (file, progress) => {
+    const { token } = useSession().userInfo.value
+    const options = { data, header: { Token: token }, progress }
+    const reply = await upload(`${appServer}/api/common/${path}`, file, options)
+    const answer = reply.data as Answer<Data> | null
+    return answer && 'code' in Object(answer) ? answer : { code: 0, msg: '异常错误!', data: null }
+  }
 }
 
 // Each answers like a call: the file is stored only when `code` is 1, otherwise `msg` tells why not.
 
 /** A picture for a post or a letter; answers its full address. */
-export const uploadPicture = (file: Blob) => send<PictureUpload>('uploadimg', file)
+export const uploadPicture = uploadTo<PictureUpload>('uploadimg')
 /** An avatar or a background; answers its path in the bucket. */
-export const uploadAvatar = (file: Blob) => send<PictureUpload>('uploadavatar', file)
-export const uploadSound = (file: Blob) => send<ClipUpload>('upload', file, { code: '1' })
-export const uploadVideo = (file: Blob) => send<VideoUpload>('upload', file, { code: '2' })
+export const uploadAvatar = uploadTo<PictureUpload>('uploadavatar')
+export const uploadSound = uploadTo<ClipUpload>('upload', { code: '1' })
+export const uploadVideo = uploadTo<VideoUpload>('upload', { code: '2' })
+
+/**
+ * Uploads a file behind a mask that tells how far it is. Resolves with what the server answers for a stored file;
+ * with nothing when it is not stored, and the user knows why.
+ */
+export async function store<Data>(file: Blob, upload: Upload<Data>): Promise<Data | undefined> {
+  const tell = (part = 1) => showMask(`上传中...${part < 1 ? `${Math.floor(part * 100)}%` : ''}`)
+  tell()
+  const answer = await upload(file, tell)
+    .catch((failure: unknown) => {
+      if (!(failure instanceof NoAnswer)) throw failure
+    })
+    .finally(hideMask)
+
+  // What was recorded or cut out exists nowhere else.
+  if (!answer)
+    return (await ask({ content: '网络连接失败，文件没有上传', confirm: '重试' }))
+      ? store(file, upload)
+      : undefined
+  if (answer.code === 1) return answer.data
+  showToast(answer.msg)
+}

@@ -37,16 +37,40 @@ export async function request(url: string, { method = 'GET', data = {}, header =
     : send(url, { method, headers: header, body: JSON.stringify(data) })
 }
 
-/** Sends a file as the multipart field "file". */
-export function upload(
+interface UploadOptions {
+  /** Further fields of the form. */
+  data?: Record<string, string>
+  header?: Record<string, string>
+  /** Hears what part of the file has left, from 0 to 1. */
+  progress?: (part: number) => void
+}
+
+/** Sends a file as the multipart field "file". It fails when nothing has moved for the time of a request. */
+export async function upload(
   url: string,
   file: Blob,
-  { data = {}, header = {} }: { data?: Record<string, string>; header?: Record<string, string> } = {},
+  { data = {}, header = {}, progress }: UploadOptions = {},
 ) {
+  if (!device.network) throw new NoAnswer()
   const form = new FormData()
   for (const [name, value] of Object.entries(data)) form.set(name, value)
   form.set('file', file, file instanceof File ? file.name : 'file')
-  return send(url, { method: 'POST', headers: header, body: form })
+
+  return new Promise<Reply>((resolve, reject) => {
+    // `fetch` can't tell how far an upload is.
+    const request = new XMLHttpRequest()
+    const begun = Date.now()
+    request.open('POST', url)
+    for (const [name, value] of Object.entries(header)) request.setRequestHeader(name, value)
+    request.timeout = timeout
+    request.upload.onprogress = ({ loaded, total }) => {
+      request.timeout = Date.now() - begun + timeout
+      progress?.(loaded / total)
+    }
+    request.onload = () => resolve({ statusCode: request.status, data: parse(request.responseText) })
+    request.onerror = request.ontimeout = () => reject(new NoAnswer())
+    request.send(form)
+  })
 }
 
 async function send(url: string, init: RequestInit): Promise<Reply> {

@@ -2,14 +2,20 @@ import { markRaw, shallowRef, type Component } from 'vue'
 import { topPage } from './pages'
 
 /** The open window of the phone itself, such as its map or its scanner. It lies over all pages. */
-export const phoneWindow = shallowRef<{ component: Component; close: (result?: unknown) => void }>()
+export const phoneWindow = shallowRef<{
+  component: Component
+  props?: object
+  close: (result?: unknown) => void
+}>()
 
 /**
  * Opens a window of the phone and resolves with what it closes with: nothing when the user leaves it.
  * Rejects when it can't be fetched.
  */
-export async function openWindow<Result>(load: () => Promise<{ default: Component }>) {
+export async function openWindow<Result>(load: () => Promise<{ default: Component }>, props?: object) {
   const { default: component } = await load()
+  // The second tap of a double tap.
+  phoneWindow.value?.close()
   const keys = topPage()?.backKey ?? []
   return new Promise<Result | undefined>((resolve) => {
     function close(result?: unknown) {
@@ -22,6 +28,6 @@ export async function openWindow<Result>(load: () => Promise<{ default: Componen
       return true
     }
     keys.push(back)
-    phoneWindow.value = { component: markRaw(component), close }
+    phoneWindow.value = { component: markRaw(component), props, close }
   })
 }
