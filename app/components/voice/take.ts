@@ -4,7 +4,7 @@ import { showToast } from '@/kit/messages'
 import { openPermissionSettings, requestPermission } from '@/kit/permissions'
 import { record } from '@/kit/recorder'
 import { useIntervalFn } from '@vueuse/core'
-import { onUnmounted, readonly, ref } from 'vue'
+import { onScopeDispose, readonly, ref } from 'vue'
 
 const MICROPHONE = 'android.permission.RECORD_AUDIO'
 
@@ -47,7 +47,7 @@ export function useTakes(most: number) {
   }
 
   const stop = () => take.abort()
-  onUnmounted(stop)
+  onScopeDispose(stop)
   return { recording: readonly(recording), timer: readonly(timer), start, stop }
 }
 

@@ -1,0 +1,56 @@
+import { expect, openPage, setDevice, test, toasts, type Phone } from './phones'
+
+async function hold(phone: Phone, until: () => Promise<void>) {
+  const { mouse } = phone.page()
+  await phone.getByRole('button', { name: '长按录音' }).hover()
+  await mouse.down()
+  await until()
+  await mouse.up()
+}
+
+test('a recorded voice introduction is heard on another phone', async ({ openPhone, server }) => {
+  const mobile = '13912345678'
+  const speaker = await openPhone('A', mobile)
+  await setDevice(speaker, { permissions: ['android.permission.RECORD_AUDIO'] })
+  await speaker.getByRole('button', { name: '录制声音介绍' }).click()
+  await expect(speaker.getByText('长按录音,剩余3次')).toBeVisible()
+  await hold(speaker, () => expect(speaker.getByText('00.05')).toBeVisible())
+  await speaker.getByRole('button', { name: '确认' }).click()
+  await expect(speaker.getByRole('button', { name: '播放声音介绍' })).toBeVisible()
+  await expect(toasts(speaker)).toContainText(['声音介绍已保存'])
+
+  const { userinfo } = await server.signIn(mobile)
+  expect(userinfo.sound_video_count).toBe(2)
+  const listener = await openPhone('B', 'azhou')
+  await openPage(listener, `/pages/user/viewuser?uid=${userinfo.waste_id}`)
+  const heard = listener.page().waitForResponse(/\/oss\/sound\//)
+  await listener.getByRole('button', { name: '播放声音介绍' }).click()
+  expect((await heard).ok()).toBe(true)
+  const counter = listener.getByRole('button', { name: '停止声音介绍' })
+  for (const left of [/[45]s/, /[12]s/]) await expect(counter).toHaveText(left)
+  await expect(listener.getByRole('button', { name: '播放声音介绍' })).toBeVisible()
+})
+
+test('the own page plays received gifts and follows whom it suggests', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const gifts = phone.getByRole('button', { name: /送的/ })
+  await expect(gifts).toHaveCount(5)
+  const second = await gifts.nth(1).getAttribute('aria-label')
+  await gifts.nth(1).click()
+  await expect(phone.locator('canvas')).toBeVisible()
+  await expect(gifts).toHaveCount(4)
+  await expect(phone.getByRole('button', { name: second! })).toHaveCount(0)
+
+  const followed = phone.getByRole('definition').nth(1)
+  await expect(followed).toHaveText('10')
+  const suggested = phone.getByRole('listitem').filter({ hasText: '可能认识' }).first()
+  await suggested.getByRole('button', { name: '关注' }).click()
+  await expect(suggested).toContainText('已关注')
+  await expect(followed).toHaveText('11')
+
+  await phone.getByRole('button', { name: '提现申请' }).click()
+  await expect(toasts(phone)).toContainText(['用户还未实名认证!'])
+  await phone.getByRole('button', { name: '快捷菜单' }).click()
+  await phone.getByRole('button', { name: '客服' }).click()
+  await expect(phone.getByText('Wenlo客服')).toBeVisible()
+})
