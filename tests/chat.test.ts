@@ -1,16 +1,66 @@
+import { Mark } from '#contract/marks'
 import { letters, openChat, pullDown, write } from './chats'
-import { expect, test } from './phones'
+import { expect, test, type Phone } from './phones'
+
+/** Two who have never met. */
+const [meiMobile, boMobile] = ['13912340001', '13912340002']
 
 const texts = (first: number, last: number) =>
   Array.from({ length: last - first + 1 }, (_, place) => `第${first + place}封`)
 
 const block = (text: string) => [{ name: 'div' as const, children: [{ name: 'text' as const, text }] }]
 
+test('a first letter goes from the friends drawer to a notice, a number and an answer', async ({
+  openPhone,
+  server,
+}) => {
+  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
+  await mei.call('favorite/create', { classify: Mark.follow, target_id: bo.userinfo.waste_id })
+  const [his, hers] = [await openPhone('B', boMobile), await openPhone('A', meiMobile)]
+
+  const cid = (await his.page().localStorage.getItem('wenlo/B/push_clientid'))!
+  await bo.call('user/savecid', { cid })
+
+  await hers.getByRole('button', { name: '消息' }).click()
+  await hers.getByRole('button', { name: '我关注的人' }).click()
+  await hers.getByRole('button', { name: bo.userinfo.nickname }).click()
+  await hers.getByText('有爱评论～').click()
+  await hers.getByRole('textbox').fill('你好')
+  await hers.getByRole('button', { name: '表情' }).first().click()
+  await hers.getByRole('button', { name: '微笑', exact: true }).click()
+  await hers.getByRole('button', { name: '发送' }).first().click()
+  await expect(his.getByRole('button', { name: mei.userinfo.nickname })).toContainText('你好[微笑]')
+  await expect(letters(hers)).toHaveCount(1)
+  await expect(hers.getByRole('textbox')).toBeHidden()
+  const bubble = (phone: Phone) => letters(phone).locator('p')
+  await expect(bubble(hers)).toHaveText('你好')
+  await expect(bubble(hers).getByAltText('[微笑]')).toBeVisible()
+  await expect(bubble(hers)).toHaveCSS('background-color', 'rgb(0, 128, 255)')
+
+  await his.page().bringToFront()
+  await his.getByRole('button', { name: '消息' }).click()
+  const tab = his.getByRole('button', { name: '消息' })
+  const row = his.getByRole('main').getByRole('button', { name: '你好[微笑]' })
+  await expect(tab).toHaveText(/1/)
+  await expect(row).toContainText(mei.userinfo.nickname)
+  await expect(row.getByRole('time')).toHaveText(/^\d+:\d\d$/)
+  await row.click()
+  await expect(bubble(his)).toHaveText('你好')
+  await expect(bubble(his)).toHaveCSS('background-color', 'rgb(255, 255, 255)')
+
+  await write(his, '你也好')
+  await expect(bubble(hers)).toHaveText(['你好', '你也好'])
+
+  await his.getByRole('button', { name: '返回' }).click()
+  await expect(his.getByText('你也好')).toBeVisible()
+  await expect(tab).not.toHaveText(/\d/)
+})
+
 test('pulling brings older letters up to the first, each once, while new ones arrive', async ({
   openPhone,
   server,
 }) => {
-  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
+  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
   const send = (memo: string) =>
     bo.call('letter/chatadd', {
       obj_waste_id: mei.userinfo.waste_id,
@@ -20,7 +70,7 @@ test('pulling brings older letters up to the first, each once, while new ones ar
     })
   for (const text of texts(1, 23)) await send(text)
 
-  const phone = await openPhone('A', 'linxiaoxi')
+  const phone = await openPhone('A', meiMobile)
   await openChat(phone, bo.userinfo)
   const hint = phone.getByText('下拉加载更多')
   const shown = () => letters(phone).locator('p')
@@ -39,8 +89,8 @@ test('pulling brings older letters up to the first, each once, while new ones ar
 })
 
 test('a stopped server loses nothing that was typed', async ({ openPhone, server }) => {
-  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
-  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
+  const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
   await openChat(hers, bo.userinfo)
   await openChat(his, mei.userinfo)
   await write(hers, '在吗')
@@ -63,8 +113,8 @@ test('a stopped server loses nothing that was typed', async ({ openPhone, server
 })
 
 test('two floods of letters end in the same order on both phones', async ({ openPhone, server }) => {
-  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
-  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
+  const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
   await openChat(hers, bo.userinfo)
   await openChat(his, mei.userinfo)
 
@@ -74,10 +124,7 @@ test('two floods of letters end in the same order on both phones', async ({ open
       await call('letter/chatadd', { obj_waste_id, session_code: 0, memo, describe: block(memo) })
     }
   }
-  await Promise.all([
-    flood(mei, bo.userinfo.waste_id, '溪'),
-    flood(bo, mei.userinfo.waste_id, '舟'),
-  ])
+  await Promise.all([flood(mei, bo.userinfo.waste_id, '溪'), flood(bo, mei.userinfo.waste_id, '舟')])
   for (const phone of [hers, his]) await expect(letters(phone)).toHaveCount(1000)
   const order = await letters(hers).locator('p').allTextContents()
   expect(new Set(order).size).toBe(1000)

@@ -24,12 +24,12 @@ test.each<[text: string, parts: unknown[]]>([
 })
 
 test.each([
-  [`${emojiFolder}/rose.webp`, `${emojiFolder}/rose.webp`],
-  ['https://another.server/assets/rose.webp', `${emojiFolder}/rose.webp`],
+  [`${emojiFolder}/rose.webp`, 'rose.webp'],
+  ['https://another.server/assets/rose.webp', 'rose.webp'],
   ['https://another.server/tracker.gif', undefined],
   ['javascript:alert(1)', undefined],
 ])('%s is drawn as %s', (src, drawn) => {
-  expect(emojiOf(src)).toBe(drawn)
+  expect(emojiOf(src)?.url).toBe(drawn)
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { emojiByCode, emojilist } from '#contract/emojis'
 import type { LetterBlock } from '#contract/letter'
 import { emojiFolder } from '@/settings'
 
-const files = new Set(emojilist.map(({ url }) => url))
+const emojiByFile = new Map(emojilist.map((emoji) => [emoji.url, emoji]))
 
 /** The address of an emoji's picture. */
 export const emojiUrl = (file: string) => `${emojiFolder}/${file}`
@@ -22,11 +22,8 @@ export function textToNodes(text: string): LetterBlock[] {
   return [{ name: 'div', children }]
 }
 
-/** The address of the emoji that a node of a text names; nothing for any other picture. */
-export function emojiOf(src: string) {
-  const file = src.split('/').at(-1)!
-  return files.has(file) ? emojiUrl(file) : undefined
-}
+/** The emoji that a node of a text names; nothing for any other picture. */
+export const emojiOf = (src: string) => emojiByFile.get(src.split('/').at(-1)!)
 
 const characters = new Intl.Segmenter('zh', { granularity: 'grapheme' })
 
