@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { htmlEncodeByRegExp } from '#contract/escaped'
+import { Visibility } from '#contract/visibility'
+import { articles } from './tables/articles'
+import { createWorld } from './world'
+
+function createAuthor() {
+  const world = createWorld()
+  const mei = world.person({ nickname: '<b>小美</b>' })
+  const post = (is_all: number) =>
+    world.db
+      .insert(articles)
+      .values({ user_id: mei.id, is_all, createtime: 0, describe: htmlEncodeByRegExp('<p>1 &lt; 2</p>') })
+      .returning()
+      .get().id
+  const read = async (address: string) => (await world.app.request(address)).text()
+  return { ...world, mei, post, read }
+}
+
+it('shows whose share code it is, by the link in the code and by a shared one', async () => {
+  const { mei, read } = createAuthor()
+  for (const address of [
+    `/share.html?ucode=${mei.waste_id}&type=common`,
+    `/scode.html?article_id=&uid=${mei.waste_id}`,
+  ]) {
+    const page = await read(address)
+    expect(page).toContain('&lt;b&gt;小美&lt;/b&gt;')
+    expect(page).not.toContain('<b>')
+  }
+  expect(await read('/share.html')).toContain('这个分享码已经失效')
+})
+
+it('shows a shared post to strangers only if everybody may see it', async () => {
+  const { mei, post, read } = createAuthor()
+  const shared = (is_all: number, classify = 0) =>
+    read(`/article.html?article_id=${post(is_all)}&uid=${mei.waste_id}&classify=${classify}`)
+  expect(await shared(Visibility.everybody)).toContain('1 &lt; 2')
+  expect(await shared(Visibility.everybody, 6)).not.toContain('1 &lt; 2')
+  for (const is_all of [Visibility.home, Visibility.strangers, Visibility.related, Visibility.author])
+    expect(await shared(is_all)).not.toContain('1 &lt; 2')
+})
+
+it('counts the shares of a post', async () => {
+  const { as, mei, post } = createAuthor()
+  const share = (aid: number | '') =>
+    as(mei).call('article/wechatshare', { aid, classify: 8, type: 0, landing_page: '/pages/square/square' })
+  const id = post(Visibility.everybody)
+  await share(id)
+  expect(await share(id)).toMatchObject({ code: 1 })
+  expect(await share('')).toMatchObject({ code: 1 })
+  expect(await share(id + 1)).toMatchObject({ code: 0 })
+  const { data } = await as(mei).call('ucenter/creation', { waste_id: mei.waste_id })
+  expect(data![0]!.release.data[0]!.share_number).toBe(2)
+})

@@ -1,0 +1,45 @@
+import { rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, openPage, test, toasts, type Phone } from './phones'
+
+/** What the cameras of all phones look at. */
+const view = join(tmpdir(), `wenlo-view-${process.pid}.mjpeg`)
+
+test.use({
+  launchOptions: [
+    async ({ launchOptions }, use) => {
+      const args = [...launchOptions.args!, `--use-file-for-fake-video-capture=${view}`]
+      await use({ ...launchOptions, args })
+    },
+    { scope: 'worker' },
+  ],
+})
+
+test.afterAll(() => rm(view, { force: true }))
+
+async function scan(phone: Phone) {
+  await phone.getByRole('button', { name: '扫一扫' }).click()
+  await phone.getByRole('button', { name: '确定' }).click()
+}
+
+test('scanning a share code follows its owner, once', async ({ openPhone }) => {
+  const owner = await openPhone('B', 'azhou')
+  await openPage(owner, '/pages/user/qrcode')
+  // The page has arrived and stands still.
+  await owner.getByAltText('我的分享码').click({ trial: true })
+  await owner.page().screenshot({ path: view, type: 'jpeg' })
+
+  const visitor = await openPhone('A', '13912345678')
+  await openPage(visitor, '/pages/user/qrcode')
+  await scan(visitor)
+  await visitor.getByRole('button', { name: '使用时允许' }).click()
+  await expect(toasts(visitor)).toHaveText(['关注成功!'])
+  await expect(visitor.getByRole('alert')).toBeHidden()
+
+  await openPage(visitor, '/pages/friend/care-friend?city=')
+  await scan(visitor)
+  await expect(toasts(visitor)).toHaveText(['关注成功!', '关注成功!'])
+  await visitor.getByRole('button', { name: '关注列表' }).click()
+  await expect(visitor.getByRole('listitem')).toContainText(['阿舟在路上'])
+})
