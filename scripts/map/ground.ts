@@ -59,8 +59,8 @@ const china = drawChina()
 write('contract/map/china.json', thin(china, 3e-5, 2e-5), 640)
 
 /** The middle of the largest part. */
-function centerOf({ type, coordinates }: Polygon | MultiPolygon): Point {
-  const rings = type === 'Polygon' ? [coordinates[0]!] : coordinates.map(([ring]) => ring!)
+function centerOf({ coordinates }: MultiPolygon): Point {
+  const rings = coordinates.map(([ring]) => ring!)
   const boxes = rings.map((ring) => {
     const [x, y] = [0, 1].map((axis) => ring.map((point) => point[axis]!))
     return [Math.min(...x!), Math.min(...y!), Math.max(...x!), Math.max(...y!)] as const
@@ -91,10 +91,29 @@ const world = JSON.parse(
 const { countries } = world.objects
 const inChina = ({ id }: { id?: string | number }) => ['156', '158', '344', '446'].includes(String(id))
 
+/** Lets an outline go on beyond the 180th meridian instead of leaping back around the earth. */
+function unroll(ring: Coordinates[]): Coordinates[] {
+  let turns = 0
+  const unrolled = ring.map(([x, y], i) => {
+    const leap = i ? x! - ring[i - 1]![0]! : 0
+    if (Math.abs(leap) > 180) turns -= Math.sign(leap)
+    return [x! + turns * 360, y!]
+  })
+  if (!turns) return unrolled
+  // Antarctica goes all around, and on to the pole.
+  const [from, to] = [unrolled[0]![0]!, unrolled.at(-1)![0]!]
+  return [...unrolled, [to, -85], [from, -85], unrolled[0]!]
+}
+
 const abroad = countries.geometries
   .filter((country) => !inChina(country))
   .map((country) => {
-    const { geometry } = feature(world, country) as Feature<Polygon | MultiPolygon>
+    const { type, coordinates } = (feature(world, country) as Feature<Polygon | MultiPolygon>).geometry
+    const polygons = type === 'Polygon' ? [coordinates] : coordinates
+    const geometry = {
+      type: 'MultiPolygon' as const,
+      coordinates: polygons.map((rings) => rings.map(unroll)),
+    }
     const name = countryNames[String(country.id)] ?? ''
     return {
       type: 'Feature' as const,
