@@ -114,7 +114,7 @@ function rowOf(db: Database, user: User, member: Member, newest: number, cares: 
 }
 
 function ownMembership(db: Database, user: User, session_code: number) {
-  if (!session_code) throw new Refusal('你们还没有聊过天,先打个招呼吧')
+  if (!session_code) throw new Refusal('你们还没有聊过天，先打个招呼吧')
   return membership(db, user, session_code)
 }
 

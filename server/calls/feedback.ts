@@ -14,6 +14,6 @@ export const feedback = serve(feedbackCalls, {
       throw new Refusal('该用户不在这个聊天里')
     const pictures = pic.map(({ value }) => value)
     report(work, user, reported, { category: cate_title, title, describe, pictures, session_code })
-    return accepted('举报已提交,我们会尽快处理')
+    return accepted('举报已提交，我们会尽快处理')
   },
 })

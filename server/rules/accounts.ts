@@ -16,7 +16,7 @@ const pets = [
   ['会唱歌的小熊', 46],
 ] as const
 
-const welcome = '欢迎来到Wenlo交友!完善一下资料,去广场看看大家的故事,再和喜欢的人打个招呼吧。'
+const welcome = '欢迎来到Wenlo交友！完善一下资料，去广场看看大家的故事，再和喜欢的人打个招呼吧。'
 
 type NewUser = Partial<typeof users.$inferInsert>
 

@@ -37,9 +37,9 @@ export const reportCheck = {
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const reported = work.db.select().from(users).where(eq(users.id, target_id!)).get()!
-    const outcome = accept ? '经核实属实,我们已提醒对方' : '暂未发现违规'
+    const outcome = accept ? '经核实属实，我们已提醒对方' : '暂未发现违规'
     tell(user_id, `你对${nameOf(reported)}的举报${outcome}。${reason}`)
-    if (accept) tell(reported.id, `你的行为被举报并核实违规,请遵守社区规范。${reason}`)
+    if (accept) tell(reported.id, `你的行为被举报并核实违规，请遵守社区规范。${reason}`)
 
     function tell(receiver: number, memo: string) {
       notify(work, receiver, { classify: NoticeKind.system, memo })

@@ -7,9 +7,18 @@ import { seedGames } from './games'
 import { seedGifts } from './gifts'
 import { seedPeople } from './people'
 import { seedService } from './service'
+import { seedTalks } from './talks'
 
 /** The small world of a first run, in the order in which its parts need one another. */
-const parts: ((work: Work) => void)[] = [seedPeople, seedArticles, seedGames, seedGifts, seedCompany, seedService]
+const parts: ((work: Work) => void)[] = [
+  seedPeople,
+  seedArticles,
+  seedGames,
+  seedGifts,
+  seedCompany,
+  seedService,
+  seedTalks,
+]
 
 /** Fills an empty database. */
 export function seed(db: Database) {
