@@ -39,7 +39,8 @@ export function useSocket<Sent extends object, Heard>(options: SocketOptions<Sen
       options.opened()
     }
     opening.onmessage = ({ data }: MessageEvent<string>) => {
-      if (line === opening) options.heard(JSON.parse(data) as Heard)
+      const frame = parse(data) as Heard | undefined
+      if (frame && line === opening) options.heard(frame)
     }
     opening.onclose = () => {
       if (line !== opening) return
@@ -82,4 +83,13 @@ export function useSocket<Sent extends object, Heard>(options: SocketOptions<Sen
   )
   onScopeDispose(close)
   return { connected: readonly(connected), open, close, send }
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    // Not a frame.
+    return undefined
+  }
 }

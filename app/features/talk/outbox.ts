@@ -4,12 +4,12 @@ import { endFailure } from '@/common/failures'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 import { readStored, writeStored } from '@/kit/storage'
-import { shallowRef, watch } from 'vue'
+import { shallowRef } from 'vue'
 import { draftLetter, type LetterBody } from './writing'
 
 declare module '@/kit/storage' {
   interface StoredRecords {
-    /** Letters that no server has taken yet, by conversation. */
+    /** Letters that no server has taken yet, by writer and conversation. */
     unsent_letters: Record<string, LetterBody[]>
   }
 }
@@ -36,24 +36,18 @@ export function useOutbox(
     failed,
     letter: draftLetter(body, userInfo.value),
   })
-  const kept = readStored('unsent_letters')?.[conversation] ?? []
+  // Another user of this phone may write to the same people.
+  const place = `${userInfo.value.waste_id}/${conversation}`
+  const kept = readStored('unsent_letters')?.[place] ?? []
   const unsent = shallowRef<Unsent[]>(kept.map((body) => show(body, true)))
   /** The letters that are being stored, one after the other. */
   let sending: Promise<unknown> | undefined
 
-  function keep(letters: Unsent[]) {
-    const all = { ...readStored('unsent_letters'), [conversation]: letters.map(({ body }) => body) }
-    if (!letters.length) delete all[conversation]
+  function change(letters: Unsent[]) {
+    unsent.value = letters
+    const all = { ...readStored('unsent_letters'), [place]: letters.map(({ body }) => body) }
+    if (!letters.length) delete all[place]
     writeStored('unsent_letters', all)
-  }
-  watch(unsent, keep, { flush: 'sync' })
-
-  function remove(body: LetterBody) {
-    unsent.value = unsent.value.filter((letter) => letter.body !== body)
-  }
-
-  function mark(body: LetterBody, failed: boolean) {
-    unsent.value = unsent.value.map((letter) => (letter.body === body ? { ...letter, failed } : letter))
   }
 
   /** Answers false when the server refuses the letter, which is gone from here then. */
@@ -62,10 +56,10 @@ export function useOutbox(
       const { code, data, msg } = await store(body)
       if (code === 1) stored(data)
       else showToast(msg)
-      remove(body)
+      change(unsent.value.filter((letter) => letter.body !== body))
       return code === 1
     } catch (failure) {
-      mark(body, true)
+      change(unsent.value.map((letter) => (letter.body === body ? { ...letter, failed: true } : letter)))
       endFailure(failure)
       return true
     }
@@ -85,12 +79,12 @@ export function useOutbox(
   return {
     unsent,
     send(body: LetterBody) {
-      unsent.value = [...unsent.value, show(body, false)]
+      change([...unsent.value, show(body, false)])
       return inTurn(body)
     },
     async sendAgain() {
       const failed = unsent.value.filter((letter) => letter.failed)
-      unsent.value = unsent.value.map((letter) => ({ ...letter, failed: false }))
+      change(unsent.value.map((letter) => ({ ...letter, failed: false })))
       await Promise.all(failed.map(({ body }) => inTurn(body)))
     },
   }

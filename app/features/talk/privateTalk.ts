@@ -72,7 +72,9 @@ export function usePrivateTalk(record: ChatRecord) {
       classname: letter.classname,
       new_add_data: letter,
     }),
-    hear({ new_add_data: letter, sign }) {
+    hear({ code, new_add_data: letter, sign }) {
+      // Servers tell of other events too.
+      if (code !== 'dialogue') return
       const ofPeer = letter.initiate_user_id === obj_id
       if (!ofPeer && letter.accept_user_id !== obj_id) return
       // Both may have begun with an empty chat; the first letter tells its code.
