@@ -1,0 +1,62 @@
+import { letters, openChat, write } from './chats'
+import { expect, openPage, test, type Phone } from './phones'
+
+const row = (phone: Phone, nickname: string) =>
+  phone.getByRole('main').getByRole('button', { name: nickname })
+
+/** Turns a switch in the settings of the open chat: on after a question, off without one. */
+async function turn(phone: Phone, name: string, question?: string) {
+  await phone.page().bringToFront()
+  await phone.getByRole('button', { name: '聊天设置' }).click()
+  await phone.getByRole('switch', { name }).click()
+  if (question) {
+    await expect(phone.getByText(question)).toBeVisible()
+    await phone.getByRole('button', { name: '确定' }).click()
+  }
+  await expect(phone.getByRole('switch', { name, checked: !!question })).toBeVisible()
+  await phone.page().goBack()
+  await expect(phone.getByRole('switch', { name })).toBeHidden()
+}
+
+test('a conversation is read, pinned and removed from the list', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/chat/chat')
+  const names = phone.getByRole('main').locator('b')
+  const singer = row(phone, '糖糖爱唱歌')
+  await expect(names).toContainText(['喃喃读诗', '糖糖爱唱歌', '棉花团子'])
+  await expect(singer).toHaveText(/^3/)
+
+  await singer.click()
+  await expect(letters(phone)).toHaveCount(3)
+  await turn(phone, '置顶聊天', '设置为置顶聊天?')
+  await phone.page().goBack()
+  await expect(names).toContainText(['糖糖爱唱歌', '喃喃读诗', '棉花团子'])
+  await expect(singer).not.toHaveText(/^3/)
+
+  await singer.hover()
+  await phone.page().mouse.down()
+  const remove = phone.getByRole('button', { name: '删除该聊天' })
+  await expect(remove).toBeVisible()
+  await phone.page().mouse.up()
+  await remove.click()
+  await expect(singer).toBeHidden()
+  await expect(row(phone, '喃喃读诗')).toBeVisible()
+})
+
+test('a blocked user is told so, and is heard again once unblocked', async ({ openPhone, server }) => {
+  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
+  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+  await openChat(hers, bo.userinfo)
+  await openChat(his, mei.userinfo)
+  await write(hers, '在吗')
+  await expect(letters(his)).toContainText(['在吗'])
+  await turn(his, '加入黑名单', '加入黑名单后，你将不再收到对方的消息')
+
+  await write(hers, '怎么不理我')
+  await expect(hers.getByText('消息已发出,但被对方拒收了!')).toBeVisible()
+  expect(await bo.call('letter/unread', {})).toBe(0)
+
+  await turn(his, '加入黑名单')
+  await write(hers, '还在吗')
+  await expect(letters(his).locator('p')).toHaveText(['在吗', '还在吗'])
+})
