@@ -1,6 +1,6 @@
 import { Mark } from '#contract/marks'
 import { letters, openChat, pullDown, write } from './chats'
-import { expect, test, type Phone } from './phones'
+import { expect, openPage, test, type Phone } from './phones'
 
 /** Two who have never met. */
 const [meiMobile, boMobile] = ['13912340001', '13912340002']
@@ -86,6 +86,35 @@ test('pulling brings older letters up to the first, each once, while new ones ar
   await pullDown(phone)
   await expect(shown()).toHaveText(texts(1, 25))
   await expect(hint).toBeHidden()
+})
+
+test('a chat that was covered has all letters, and a greeting waits for its own receiver', async ({
+  openPhone,
+  server,
+}) => {
+  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
+  const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
+  const greeting = {
+    gift_id: '1',
+    gift_name: '玫瑰',
+    image: '',
+    number: 1,
+    obj_waste_id: 100_001,
+    obj_nickname: '',
+  }
+  const storedAt = 'wenlo/A/app/ceremonial_gift'
+  await hers.page().localStorage.setItem(storedAt, JSON.stringify(greeting))
+  await openChat(hers, bo.userinfo)
+  await openChat(his, mei.userinfo)
+
+  await openPage(hers, '/pages/set/rule?code=policy')
+  await write(his, '在吗')
+  await write(his, '看到请回')
+  await hers.page().goBack()
+  await expect(letters(hers).locator('p')).toHaveText(['在吗', '看到请回'])
+  await write(his, '回来啦')
+  await expect(letters(hers).locator('p')).toHaveText(['在吗', '看到请回', '回来啦'])
+  expect(await hers.page().localStorage.getItem(storedAt)).toBe(JSON.stringify(greeting))
 })
 
 test('a stopped server loses nothing that was typed', async ({ openPhone, server }) => {

@@ -36,6 +36,7 @@ export interface Conversation {
   rows: ComputedRef<Row[]>
   /** The server has older letters, which `older` loads. */
   hasOlder: Ref<boolean>
+  loadingOlder: Ref<boolean>
   older: () => Promise<void>
   /** Starts over with the newest letters: something about them has changed. */
   reload: () => Promise<void>
@@ -58,7 +59,7 @@ const keyOf = ({ id, initiate_user_id, draft_id }: ChatLetter) =>
 
 /** The conversation that a page shows: its letters, its socket, and the one way to send. */
 export function useConversation(mode: TalkMode): Conversation {
-  const { letters, hasOlder, older, catchUp, reload, add } = useLetters(mode.load)
+  const { letters, hasOlder, loadingOlder, older, catchUp, reload, add } = useLetters(mode.load)
   const outbox = useOutbox(mode.name, mode.store, (letter) => {
     add(letter)
     socket.send(mode.relay(letter))
@@ -90,7 +91,7 @@ export function useConversation(mode: TalkMode): Conversation {
   })
 
   const send = (writing: Writing) => outbox.send(bodyOf(writing))
-  const conversation = { rows, hasOlder, older, reload, send, sendAgain: outbox.sendAgain }
+  const conversation = { rows, hasOlder, loadingOlder, older, reload, send, sendAgain: outbox.sendAgain }
   provide(conversationKey, conversation)
   return conversation
 }

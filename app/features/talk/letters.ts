@@ -18,7 +18,7 @@ export function useLetters(load: LoadLetters) {
   let begun = false
   let round = 0
   let loading: Promise<unknown> = Promise.resolve()
-  let loadingOlder = false
+  const loadingOlder = shallowRef(false)
 
   /** Answers how many of them are new. */
   function add(...arrived: ChatLetter[]) {
@@ -67,11 +67,12 @@ export function useLetters(load: LoadLetters) {
   return {
     letters,
     hasOlder,
+    loadingOlder,
     add,
     async older() {
-      if (loadingOlder) return
-      loadingOlder = true
-      await inTurn(loadOlder).finally(() => (loadingOlder = false))
+      if (loadingOlder.value) return
+      loadingOlder.value = true
+      await inTurn(loadOlder).finally(() => (loadingOlder.value = false))
     },
     catchUp: () => inTurn(loadNewest),
     /** Starts over with the newest page. */
