@@ -19,6 +19,9 @@ export function readVoice(text: string | undefined): VoiceIntroduction | undefin
   return voice.value ? (voice as VoiceIntroduction) : undefined
 }
 
+/** Ends the voice that plays, on whatever page that is. */
+let endLast = () => {}
+
 /** Plays a voice introduction and counts its seconds down. It plays to its end even if the page is left. */
 export function useVoicePlayer() {
   const playing = ref(false)
@@ -34,7 +37,8 @@ export function useVoicePlayer() {
   }
 
   function startAudio({ value, seconds }: VoiceIntroduction) {
-    clearInterval(timer)
+    endLast()
+    endLast = endPauseEvent
     playing.value = true
     left.value = time_to_sec(seconds)
     player.play(mediaUrl(value))
