@@ -54,7 +54,7 @@ export const peopleCalls = {
   'ucenter/userview': call<CareData>()({ waste_id: wasteId, current_url: text.default('') }),
   'ucenter/viewother': call<{ user_info: Profile; works: WorksData }>()({ waste_id: wasteId, ...paging }),
   'ucenter/creation': call<WorksData>()({ waste_id: wasteId, current_url: text.default(''), ...paging }),
-  /** Others to get to know. `code`: 1 recommended, 2 nearby and lately online, 3 followed. */
+  /** Others to get to know. `code`: 1 recommended, 2 in the same city, 3 followed. */
   'ucenter/same': call<PagedData<ListedUser>>()({
     ...paging,
     total: whole.optional(),

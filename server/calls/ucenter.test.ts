@@ -131,4 +131,20 @@ it('finds people by name, number, place and shared interests', async () => {
   await as(mei).call('favorite/create', follow)
   expect(await found({ code: 3 })).toEqual([lin.nickname])
   expect(await found({ code: 1 })).toEqual([bo.nickname, an.nickname])
+  expect(await found({ code: 1, keywords: lin.nickname })).toEqual([lin.nickname])
+})
+
+it('keeps a voice introduction that has been uploaded here, as often as may be', async () => {
+  const { as, person } = createNeighbours()
+  const speaker = as(person({ sound_video_count: 1 }))
+  const save = (value: string) =>
+    speaker.call('ucenter/usersound', {
+      user_sound: { type: 'audio', value, seconds: '00:00:05', audioPlay: true },
+    })
+  expect(await save('https://elsewhere.example/track.mp3')).toMatchObject({ code: 0 })
+  expect(await save('http://localhost:8080/oss/sound/hello.webm')).toMatchObject({ code: 1 })
+  expect(await save('http://localhost:8080/oss/sound/again.webm')).toMatchObject({ code: 0 })
+
+  const { userinfo } = (await speaker.call('user/review', {})).data!
+  expect(JSON.parse(userinfo.sound_video)).toMatchObject({ value: 'sound/hello.webm', seconds: '00:00:05' })
 })

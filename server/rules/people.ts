@@ -11,7 +11,7 @@ import { listedUser } from './profiles'
 interface Search {
   page: number
   pagesize: number
-  /** 1 recommended, 2 nearby, 3 followed; without one it is a few to get to know, others each time. */
+  /** 1 recommended, 2 in the same city, 3 followed; without one it is a few to get to know, others each time. */
   code?: number
   keywords: string
   city: string
@@ -29,9 +29,11 @@ export function peopleToMeet(
   { code, keywords, city, ...paging }: Search,
 ): PagedData<ListedUser> {
   const followed = isFollowing(db, user.id, users.id)
+  const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
   const lists: Record<number, SQL | undefined> = {
-    1: not(followed),
-    2: and(eq(users.city_name, city || user.city_name), ne(users.city_name, '')),
+    // Whoever is looked for by name is found.
+    1: keywords ? undefined : not(followed),
+    2: and(eq(users.city_name, city || user.city_name), ne(users.city_name, ''), showsArea),
     3: followed,
   }
   const named = or(
