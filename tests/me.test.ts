@@ -36,7 +36,8 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
   const gifts = phone.getByRole('button', { name: /送的/ })
   await expect(gifts).toHaveCount(5)
   const second = await gifts.nth(1).getAttribute('aria-label')
-  await gifts.nth(1).click()
+  // The bubbles never stand still.
+  await gifts.nth(1).click({ force: true })
   await expect(phone.locator('canvas')).toBeVisible()
   await expect(gifts).toHaveCount(4)
   await expect(phone.getByRole('button', { name: second! })).toHaveCount(0)
