@@ -1,6 +1,8 @@
 import { toast } from '@/kit/messages'
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { ownerOfLink, shareLink } from './scan'
+
+beforeEach(() => (toast.value = undefined))
 
 it.each([
   [shareLink(123), '123'],
@@ -11,7 +13,6 @@ it.each([
   ['https://a.cn/share.html?type=common', undefined],
   ['common', undefined],
 ])('reads %s', (text, owner) => {
-  toast.value = undefined
   expect(ownerOfLink(text)).toBe(owner)
   expect(toast.value?.text).toBe(owner === undefined ? '获取参数值失败!' : undefined)
 })
