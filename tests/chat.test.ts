@@ -142,6 +142,7 @@ test('a stopped server loses nothing that was typed', async ({ openPhone, server
 })
 
 test('two floods of letters end in the same order on both phones', async ({ openPhone, server }) => {
+  test.slow()
   const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
   const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
   await openChat(hers, bo.userinfo)

@@ -7,8 +7,8 @@ interface SocketOptions<Sent, Heard> {
   address: () => string
   /** Sent again and again while the line is open. */
   heartbeat: { frame: Sent; every: number }
-  /** Each time the line has opened: frames may have been missed before. */
-  opened: () => void
+  /** Each time the line has opened, to fetch what was missed before. When that fails, the line opens anew. */
+  opened: () => Promise<unknown>
   heard: (frame: Heard) => void
 }
 
@@ -33,10 +33,13 @@ export function useSocket<Sent extends object, Heard>(options: SocketOptions<Sen
     const opening = new WebSocket(options.address())
     line = opening
     opening.onopen = () => {
-      failures = 0
+      if (line !== opening) return opening.close()
       connected.value = true
       heart.resume()
-      options.opened()
+      options.opened().then(
+        () => (failures = 0),
+        () => opening.close(),
+      )
     }
     opening.onmessage = ({ data }: MessageEvent<string>) => {
       const frame = parse(data) as Heard | undefined
@@ -55,7 +58,8 @@ export function useSocket<Sent extends object, Heard>(options: SocketOptions<Sen
     line = undefined
     connected.value = false
     heart.pause()
-    closing?.close()
+    // Browsers complain about a line that is closed before it has opened; that one closes when it has.
+    if (closing?.readyState !== WebSocket.CONNECTING) closing?.close()
   }
 
   function open() {

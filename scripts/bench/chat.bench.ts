@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { WebSocket } from 'ws'
-import { openChat, write } from '../../tests/chats'
+import { letters, openChat, write } from '../../tests/chats'
 import { expect, test, type Phone } from '../../tests/phones'
 
 const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
@@ -50,5 +50,43 @@ test('letter', async ({ openPhone, server }) => {
   const bare = await roundTrip(hers, bo.userinfo.token, mei.userinfo.waste_id)
   console.log(
     `A letter is on the other phone ${inMs(median(times))} after the tap on 发送 (bare round trip of the socket: ${inMs(bare)})`,
+  )
+})
+
+test('scrolling', async ({ openPhone, server }) => {
+  test.slow()
+  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openChat(phone, bo.userinfo)
+  const had = await letters(phone).count()
+  for (let count = 1; count <= 1000; count++) {
+    const memo = `第${count}封`.repeat(1 + (count % 9))
+    const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: memo }] }]
+    const [from, to] = count % 3 ? [mei, bo] : [bo, mei]
+    await from.call('letter/chatadd', {
+      obj_waste_id: to.userinfo.waste_id,
+      session_code: 0,
+      memo,
+      describe,
+    })
+  }
+  await expect(letters(phone)).toHaveCount(had + 1000)
+
+  const processor = await phone.page().context().newCDPSession(phone.page())
+  await processor.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const frames = await phone.getByRole('log').evaluate(async (list) => {
+    const times: number[] = []
+    let last = performance.now()
+    for (let count = 0; count < 200; count++) {
+      list.scrollTop -= 200
+      await new Promise(requestAnimationFrame)
+      const now = performance.now()
+      times.push(now - last)
+      last = now
+    }
+    return times.sort((a, b) => a - b)
+  })
+  console.log(
+    `1,000 letters scroll at ${inMs(frames[100]!)} a picture, the slowest of 200 takes ${inMs(frames.at(-1)!)}, on a processor slowed down four times`,
   )
 })

@@ -59,7 +59,7 @@ const keyOf = ({ id, initiate_user_id, draft_id }: ChatLetter) =>
 
 /** The conversation that a page shows: its letters, its socket, and the one way to send. */
 export function useConversation(mode: TalkMode): Conversation {
-  const { letters, hasOlder, loadingOlder, older, catchUp, reload, add } = useLetters(mode.load)
+  const { letters, hasOlder, loadingOlder, older, catchUp, reload, add, hear } = useLetters(mode.load)
   const outbox = useOutbox(mode.name, mode.store, (letter) => {
     add(letter)
     socket.send(mode.relay(letter))
@@ -68,13 +68,13 @@ export function useConversation(mode: TalkMode): Conversation {
   const socket = useSocket<ChatFrameSent, ChatFrame>({
     address: mode.socket,
     heartbeat: HEARTBEAT,
-    opened() {
-      void catchUp()
+    async opened() {
+      await catchUp()
       void outbox.sendAgain()
     },
     heard(frame) {
       const letter = mode.hear(frame)
-      if (letter) add(letter)
+      if (letter) hear(letter)
     },
   })
   void reload()

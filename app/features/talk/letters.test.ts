@@ -9,15 +9,21 @@ function conversation(length: number) {
   for (let i = 0; i < length; i++) write()
 
   const asked: number[] = []
+  let fails = false
+  const fail = () => (fails = true)
   const phone = useLetters((page, pagesize) => {
     asked.push(page)
+    if (fails) {
+      fails = false
+      return Promise.reject(new Error('No answer'))
+    }
     const data = stored.toReversed().slice((page - 1) * pagesize, page * pagesize)
     const last_page = Math.max(1, Math.ceil(stored.length / pagesize))
     return Promise.resolve({ data, total: stored.length, per_page: pagesize, current_page: page, last_page })
   })
-  const arrive = () => phone.add(stored[write() - 1]!)
+  const arrive = () => phone.hear(stored[write() - 1]!)
   const ids = () => phone.letters.value.map(({ id }) => id)
-  return { ...phone, write, arrive, ids, asked }
+  return { ...phone, write, arrive, ids, asked, fail }
 }
 
 const upTo = (last: number, first = 1) => Array.from({ length: last - first + 1 }, (_, i) => first + i)
@@ -52,6 +58,18 @@ it.each([3, 10, 130])('finds the %i letters that it has missed', async (missed) 
   expect(ids()).toEqual(upTo(30 + missed, Math.min(21, ids()[0]!)))
   while (hasOlder.value) await older()
   expect(ids()).toEqual(upTo(30 + missed))
+})
+
+it('closes the gap that an own letter hides, however often that has failed', async () => {
+  const { catchUp, write, arrive, add, ids, fail } = conversation(12)
+  await catchUp()
+  write()
+  add({ id: write() } as ChatLetter)
+  fail()
+  await expect(catchUp()).rejects.toThrow()
+  arrive()
+  await catchUp()
+  expect(ids()).toEqual(upTo(15, ids()[0]!))
 })
 
 it('starts over', async () => {

@@ -16,6 +16,9 @@ export function useLetters(load: LoadLetters) {
   /** The server has older ones. */
   const hasOlder = shallowRef(false)
   let begun = false
+  /** Letters that come by themselves may leave gaps. Up to this one there is none. */
+  let complete = 0
+  let caughtUp = false
   let round = 0
   let loading: Promise<unknown> = Promise.resolve()
   const loadingOlder = shallowRef(false)
@@ -46,22 +49,23 @@ export function useLetters(load: LoadLetters) {
     }
   }
 
-  /** Loads the newest letters, back to the ones that are held already. */
+  /** Loads the newest letters, back to where there is no gap. Answers whether that worked. */
   async function loadNewest() {
     const asked = round
-    const newest = begun ? (letters.value.at(-1)?.id ?? 0) : Infinity
     const missed: ChatLetter[] = []
     for (let step = 0; ; step++) {
       // A short page is mostly enough; after a long absence long ones follow.
       const answer = await (step ? load(step, LONG_PAGE) : load(1, PAGE))
-      if (!answer || asked !== round) return
+      if (!answer || asked !== round) return false
       missed.push(...answer.data)
       const last = answer.current_page >= answer.last_page
       if (last || !begun) hasOlder.value = !last
-      if (last || answer.data.some(({ id }) => id <= newest)) break
+      if (last || !begun || answer.data.some(({ id }) => id <= complete)) break
     }
-    begun = true
     add(...missed)
+    complete = missed[0]?.id ?? 0
+    begun = true
+    return true
   }
 
   return {
@@ -69,19 +73,32 @@ export function useLetters(load: LoadLetters) {
     hasOlder,
     loadingOlder,
     add,
+    /** Takes a letter from the socket, which brings all of them in their order while it is open. */
+    hear(letter: ChatLetter) {
+      add(letter)
+      if (caughtUp) complete = letter.id
+    },
     async older() {
       if (loadingOlder.value) return
       loadingOlder.value = true
       await inTurn(loadOlder).finally(() => (loadingOlder.value = false))
     },
-    catchUp: () => inTurn(loadNewest),
+    /** Loads what was missed while the socket was closed. */
+    catchUp() {
+      caughtUp = false
+      return inTurn(async () => {
+        // An earlier turn may have ended meanwhile.
+        caughtUp = false
+        caughtUp = await loadNewest()
+      })
+    },
     /** Starts over with the newest page. */
-    reload() {
+    async reload() {
       round++
       begun = false
       letters.value = []
       hasOlder.value = false
-      return inTurn(loadNewest)
+      await inTurn(loadNewest)
     },
   }
 }
