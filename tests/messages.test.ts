@@ -1,5 +1,5 @@
 import { letters, openChat, write } from './chats'
-import { expect, openPage, test, type Phone } from './phones'
+import { expect, holdBack, openPage, test, type Phone } from './phones'
 
 const row = (phone: Phone, nickname: string) =>
   phone.getByRole('main').getByRole('button', { name: nickname })
@@ -41,6 +41,20 @@ test('a conversation is read, pinned and removed from the list', async ({ openPh
   await remove.click()
   await expect(singer).toBeHidden()
   await expect(row(phone, '喃喃读诗')).toBeVisible()
+})
+
+test('rows of a tab that was left stay away from the next one', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/chat/chat')
+  const letThrough = await holdBack(phone, 'notice/mynotice')
+  const notices = phone.page().waitForResponse('**/notice/mynotice*')
+  await phone.getByRole('button', { name: '通知' }).click()
+  await phone.getByRole('button', { name: '赞', exact: true }).click()
+  await expect(phone.getByText('我点赞了ID:').first()).toBeVisible()
+  letThrough()
+  await (await notices).finished()
+  await expect(phone.getByText('系统通知')).toBeHidden()
+  await expect(phone.getByText('我点赞了ID:').first()).toBeVisible()
 })
 
 test('a blocked user is told so, and is heard again once unblocked', async ({ openPhone, server }) => {

@@ -61,10 +61,10 @@ const talks = rowsOf(`
   zhizhi    | guoguo    | 130   | 对你来说，算。
 `)
 
+/** Who keeps whom on top of their list. */
 const pinned = [['linxiaoxi', 'nannan']]
 
-const sinceDays = 3
-
+/** Conversations of the sample accounts, and notices of who follows whom. */
 export function seedTalks(work: Work) {
   const { db, now } = work
   const people = db.select().from(users).all()
@@ -85,8 +85,6 @@ export function seedTalks(work: Work) {
     const memo = `${nameOf(follower)}关注了你`
     notify({ db, now: created_at }, followed_id, { classify: NoticeKind.follow, memo })
   }
-  db.update(notices)
-    .set({ click_num: 1 })
-    .where(lt(notices.createtime, now - sinceDays * 86_400))
-    .run()
+  const threeDaysAgo = now - 3 * 86_400
+  db.update(notices).set({ click_num: 1 }).where(lt(notices.createtime, threeDaysAgo)).run()
 }
