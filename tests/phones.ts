@@ -116,8 +116,8 @@ async function signIn(page: Page, name: string, server: Server, account: string)
 function collectErrors(page: Page, name: string, server: Server, errors: string[]) {
   page.on('pageerror', (error) => errors.push(`${name}: ${error.stack}`))
   page.on('console', (message) => {
-    // The app itself reacts to a lapsed session and to a server that a test has stopped.
-    const meant = message.text().includes('status of 401') || !server.isRunning()
+    // The app itself reacts to a lapsed session, a refused file and a server that a test has stopped.
+    const meant = /status of (401|422)/.test(message.text()) || !server.isRunning()
     if (message.type() === 'error' && !meant)
       errors.push(`${name}: ${message.text()} ${message.location().url}`)
   })

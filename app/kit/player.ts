@@ -1,18 +1,46 @@
-/** One player of sound. It plays what it gets until it gets something else; `ended` runs when it gets to the end. */
-export function createPlayer(ended?: () => void) {
+/** Ends the sound that plays now. */
+let end: (() => void) | undefined
+
+/** Ends whatever plays, before something else is to be heard or recorded. */
+export function silence() {
+  end?.()
+  end = undefined
+}
+
+function start(audio: HTMLAudioElement, address: string) {
+  audio.src = address
+  audio.play().catch((failure: DOMException) => {
+    // Stopped before it began, or no sound at all, which the element reports by itself.
+    if (!['AbortError', 'NotSupportedError'].includes(failure.name)) throw failure
+  })
+}
+
+/**
+ * A player of sound. It plays what it gets until it gets something else; the app plays one sound at a time.
+ * `ended` runs at the end and when the next sound takes over, `failed` when the sound can't be played.
+ */
+export function createPlayer(ended?: () => void, failed = ended) {
   const audio = new Audio()
   if (ended) audio.addEventListener('ended', ended)
+  if (failed) audio.addEventListener('error', failed)
+
+  function stop() {
+    audio.pause()
+    audio.removeAttribute('src')
+  }
+  function giveWay() {
+    stop()
+    ended?.()
+  }
   return {
     play(address: string) {
-      audio.src = address
-      audio.play().catch((failure: DOMException) => {
-        // Stopped before it began.
-        if (failure.name !== 'AbortError') throw failure
-      })
+      silence()
+      end = giveWay
+      start(audio, address)
     },
-    stop() {
-      audio.pause()
-      audio.removeAttribute('src')
-    },
+    stop,
   }
 }
+
+/** Plays a short sound that tells of something, over whatever else plays. */
+export const playPrompt = (address: string) => start(new Audio(), address)

@@ -19,14 +19,11 @@ export function readVoice(text: string | undefined): VoiceIntroduction | undefin
   return voice.value ? (voice as VoiceIntroduction) : undefined
 }
 
-/** Ends the voice that plays, on whatever page that is. */
-let endLast = () => {}
-
 /** Plays a voice introduction and counts its seconds down. It plays to its end even if the page is left. */
 export function useVoicePlayer() {
   const playing = ref(false)
   const left = ref(0)
-  const player = createPlayer()
+  const player = createPlayer(endPauseEvent)
   let timer: ReturnType<typeof setInterval> | undefined
 
   function endPauseEvent() {
@@ -37,11 +34,9 @@ export function useVoicePlayer() {
   }
 
   function startAudio({ value, seconds }: VoiceIntroduction) {
-    endLast()
-    endLast = endPauseEvent
+    player.play(mediaUrl(value))
     playing.value = true
     left.value = time_to_sec(seconds)
-    player.play(mediaUrl(value))
     timer = setInterval(() => (left.value > 0 ? left.value-- : endPauseEvent()), 1000)
   }
 

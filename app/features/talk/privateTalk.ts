@@ -5,7 +5,7 @@ import { mediaUrl } from '@/common/mediaUrl'
 import { useSession } from '@/common/session'
 import { refusesSymbols } from '@/features/compose/symbols'
 import { showToast } from '@/kit/messages'
-import { createPlayer } from '@/kit/player'
+import { playPrompt } from '@/kit/player'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
 import { useThrottleFn } from '@vueuse/core'
@@ -13,7 +13,7 @@ import { ref, shallowRef } from 'vue'
 import { type TalkMode, useConversation } from './conversation'
 
 /** Letters that come all at once sound once. */
-const playPrompt = useThrottleFn(() => createPlayer().play(mediaUrl('wenlo/common/prompt-sound.mp3')), 1000)
+const tellOfLetter = useThrottleFn(() => playPrompt(mediaUrl('wenlo/common/prompt-sound.mp3')), 1000)
 
 /** A conversation with one other user, as the record at its opening names them. */
 export function usePrivateTalk(record: ChatRecord) {
@@ -79,7 +79,8 @@ export function usePrivateTalk(record: ChatRecord) {
       if (!ofPeer && letter.accept_user_id !== obj_id) return
       // Both may have begun with an empty chat; the first letter tells its code.
       learnCode(letter.session_code)
-      if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1) void playPrompt()
+      if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1)
+        void tellOfLetter()
       return letter
     },
     listensWhileHidden: false,
