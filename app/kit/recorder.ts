@@ -1,3 +1,6 @@
+import { showToast } from './messages'
+import { silence } from './player'
+
 /** What phones of all makes can play. A browser records the first one that it is able to. */
 const formats = ['audio/mp4;codecs=mp4a.40.2', 'audio/webm;codecs=opus']
 
@@ -12,14 +15,16 @@ interface Recording {
 let latest = new AbortController()
 
 /**
- * Records from the microphone, and resolves with the sound at the end or with nothing when it never began.
- * The app has one recorder: a new recording ends the one before. Rejects when there is no microphone to be had.
+ * Records from the microphone. Resolves at the end with the sound, or with nothing when there is none.
+ * The app has one recorder: a new recording ends the one before.
  */
 export async function record({ most, signal, started }: Recording): Promise<Blob | undefined> {
+  silence()
   latest.abort()
   latest = new AbortController()
   const ends = [signal, latest.signal]
   const microphone = await openMicrophone()
+  if (!microphone) return
   try {
     if (ends.some(({ aborted }) => aborted)) return
     const end = AbortSignal.any([...ends, AbortSignal.timeout(most * 1000)])
@@ -29,8 +34,8 @@ export async function record({ most, signal, started }: Recording): Promise<Blob
     })
     return await new Promise((resolve, reject) => {
       recorder.onstart = started
-      recorder.ondataavailable = ({ data }) => resolve(data)
-      recorder.onerror = reject
+      recorder.ondataavailable = ({ data }) => resolve(data.size ? data : undefined)
+      recorder.onerror = ({ error }) => reject(error)
       end.addEventListener('abort', () => recorder.stop())
       recorder.start()
     })
@@ -39,8 +44,10 @@ export async function record({ most, signal, started }: Recording): Promise<Blob
   }
 }
 
+/** The browser has a say of its own, and always refuses a page that came over plain HTTP. */
 async function openMicrophone() {
-  // Browsers hide the microphone from pages that come over plain HTTP.
-  if (!navigator.mediaDevices) throw new Error('No microphone without HTTPS')
-  return navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1, sampleRate: 44_100 } })
+  const audio = { channelCount: 1, sampleRate: 44_100 }
+  const microphone = await navigator.mediaDevices?.getUserMedia({ audio }).catch(() => undefined)
+  if (!microphone) showToast('浏览器不允许本页面使用麦克风', { position: 'bottom' })
+  return microphone
 }
