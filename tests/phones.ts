@@ -116,9 +116,9 @@ async function signIn(page: Page, name: string, server: Server, account: string)
 function collectErrors(page: Page, name: string, server: Server, errors: string[]) {
   page.on('pageerror', (error) => errors.push(`${name}: ${error.stack}`))
   page.on('console', (message) => {
-    // The app itself reacts to a lapsed session, a refused file and a server that a test has stopped.
-    const meant = /status of (401|422)/.test(message.text()) || !server.isRunning()
-    if (message.type() === 'error' && !meant)
-      errors.push(`${name}: ${message.text()} ${message.location().url}`)
+    const text = message.text()
+    // The app itself reacts to a lapsed session, a refused file, and a server that the test has stopped.
+    const meant = /status of (401|422)/.test(text) || (server.wasStopped() && /failed/i.test(text))
+    if (message.type() === 'error' && !meant) errors.push(`${name}: ${text} ${message.location().url}`)
   })
 }

@@ -47,6 +47,7 @@ export async function startServer() {
     ports = await freePorts(3)
     return launch(ports, folder, log)
   })
+  let stopped = false
   const address = `http://localhost:${ports[0]}`
 
   function caller<Calls extends Record<keyof Calls, Call>>(root: string, token = '') {
@@ -91,8 +92,10 @@ export async function startServer() {
       const { userinfo } = await login(account)
       return { userinfo, call: caller<AppCalls>('/api', userinfo.token) }
     },
-    isRunning: () => running.exitCode === null && running.signalCode === null,
+    /** Whether the test has stopped it, if only for a while. */
+    wasStopped: () => stopped,
     async stop() {
+      stopped = true
       running.kill()
       await once(running, 'exit')
     },
@@ -100,7 +103,7 @@ export async function startServer() {
       running = await launch(ports, folder, log)
     },
     async remove() {
-      if (this.isRunning()) await this.stop()
+      if (running.exitCode === null && running.signalCode === null) await this.stop()
       await rm(folder, { recursive: true })
     },
   }
