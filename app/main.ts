@@ -30,6 +30,8 @@ window.addEventListener(
   },
   true,
 )
+// On a computer the mouse swipes, pulls and holds as a finger would.
+if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 app.mount('#app')
 listenToPhone()
 void relaunch(routes[0]!.path)
