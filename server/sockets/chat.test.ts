@@ -49,12 +49,17 @@ async function chat() {
 
   const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
   await world.as(bo).call('user/savecid', { cid: 'phone of bo' })
-  return { world, mei: phone(mei, bo), bo: phone(bo, mei), notices: () => world.pushes('phone of bo') }
+  return { world, port, mei: phone(mei, bo), bo: phone(bo, mei), notices: () => world.pushes('phone of bo') }
 }
 
 it('admits only the holder of a token', async () => {
   const { mei } = await chat()
   await expect(mei.open('made up')).rejects.toThrow('401')
+})
+
+it('outlives an address that can not be read', async () => {
+  const { port } = await chat()
+  await expect(once(new WebSocket(`ws://localhost:${port}//`), 'open')).rejects.toThrow('401')
 })
 
 it('takes a letter to the open chats of both, once and as read', async () => {

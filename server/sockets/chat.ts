@@ -45,7 +45,7 @@ export function chatSocket(db: Database) {
 }
 
 function callerOf(db: Database, request: IncomingMessage) {
-  const query = new URL(request.url!, 'ws://chat').searchParams
+  const query = new URLSearchParams(request.url!.split('?')[1])
   const user = userOfToken(db, query.get('token') ?? '')
   const peer = userByNumber(db, Number(query.get('chat_obj_waste_id')))
   return user && peer && { user_id: user.id, peer_id: peer.id }
