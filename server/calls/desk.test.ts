@@ -12,6 +12,12 @@ it.each([
   ['a phone in the same network', '192.168.1.7', { host: 'localhost:8080' }, 403],
   ['a name that leads here', '127.0.0.1', { host: 'evil.example:8080' }, 403],
   ['a page from elsewhere', '::1', { host: 'localhost:8080', origin: 'http://evil.example' }, 403],
+  [
+    'a picture of a page from elsewhere',
+    '::1',
+    { host: 'localhost:8080', 'sec-fetch-site': 'cross-site' },
+    403,
+  ],
   ['a page without an origin of its own', '::1', { host: 'localhost:8080', origin: 'null' }, 403],
 ])('answers %s', async (_, address, headers, status) => {
   expect((await askAs(address, headers)).status).toBe(status)
