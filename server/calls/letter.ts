@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { letterCalls, type LetterGift } from '#contract/letter'
 import { Refusal } from '../answer'
-import { userByNumber } from '../rules/accounts'
+import { nameOf, userByNumber } from '../rules/accounts'
 import { conversationOf, membership, openConversation } from '../rules/conversations'
 import { giftFiles, putGiftInLetter } from '../rules/gifts'
 import { countUnread, history, letterOfDraft, recordOf, storeLetter } from '../rules/letters'
@@ -72,7 +72,7 @@ function paidGift(context: Context, to: User, { gift_id, number, gift_record_id 
     image,
     number,
     obj_waste_id: to.waste_id,
-    obj_nickname: to.nickname || to.nickname_wechat,
+    obj_nickname: nameOf(to),
     // A greeting has no animation; its gift waits for the receiver's tap.
     ...(gift_record_id && { animation_url, gift_record_id: id }),
   } satisfies LetterGift

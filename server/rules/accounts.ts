@@ -47,7 +47,8 @@ function freeNumber(db: Database): number {
 }
 
 /** Somebody who came through WeChat may have no other name yet. */
-export const nameOf = ({ nickname, nickname_wechat }: User) => nickname || nickname_wechat
+export const nameOf = ({ nickname, nickname_wechat }: Pick<User, 'nickname' | 'nickname_wechat'>) =>
+  nickname || nickname_wechat
 
 /** Closed accounts are nobody's any more. */
 export function userByNumber(db: Database, waste_id: number) {

@@ -8,6 +8,7 @@ import { pageOf } from '../queries'
 import { type Member, members } from '../tables/conversations'
 import { type Letter, letters } from '../tables/letters'
 import { type User, users } from '../tables/users'
+import { nameOf } from './accounts'
 import { isBlocked, openConversation, settle } from './conversations'
 
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
@@ -69,10 +70,10 @@ export const lettersWithPeople = (db: Database) =>
 
 type Row = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
-const person = ({ waste_id, nickname, nickname_wechat, avatar }: Row['sender']): LetterUser => ({
-  waste_id,
-  nickname: nickname || nickname_wechat,
-  avatar,
+const person = (user: Row['sender']): LetterUser => ({
+  waste_id: user.waste_id,
+  nickname: nameOf(user),
+  avatar: user.avatar,
 })
 
 export function letterRecord({ letter, sender, receiver, read_up_to }: Row): ChatLetter {
