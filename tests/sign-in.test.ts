@@ -56,10 +56,6 @@ test('two phones in one browser stay two users', async ({ openPhone }) => {
 test('a revoked session leads to the login page, each time anew', async ({ phone, server }) => {
   const mobile = '13912345678'
   const { userinfo } = await server.signIn(mobile)
-  // Calls that fail after the first one tell so in modals of their own.
-  const modal = phone.getByRole('dialog')
-  await phone.page().addLocatorHandler(modal, () => modal.getByText('确定').click(), { noWaitAfter: true })
-
   const told: string[] = []
   for (let round = 0; round < 2; round++) {
     const letThrough = await holdBack(phone, 'letter/unread')

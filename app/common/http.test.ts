@@ -1,5 +1,5 @@
 import type { UserInfo } from '#contract/user'
-import { mask, question, toast } from '@/kit/messages'
+import { mask, question, showMask, toast } from '@/kit/messages'
 import { definePages, pages } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -51,17 +51,24 @@ test('sends nothing for a signed-out user, and leads to the login page', async (
 test('a lapsed session ends once, however many calls find out, and again after the next sign-in', async () => {
   for (let round = 0; round < 2; round++) {
     login(user)
+    showMask('发布中')
     answer(401, {})
-    answer(401, { msg: '请重新登录' })
+    answer(401, { msg: '请先登录' })
     void review()
-    const second = review()
-    await expect(second).rejects.toMatchObject({ statusCode: 401 })
+    await expect(review()).rejects.toMatchObject({ statusCode: 401 })
+    expect(shown()).toEqual(['登陆失效401', undefined])
     await vi.runOnlyPendingTimersAsync()
-    expect(pages).toHaveLength(1)
-    expect(question.value?.content).toBe('请重新登录')
+    expect([pages.length, mask.value]).toEqual([1, undefined])
     expect([hasLogin.value, readStored('userInfo')]).toEqual([false, undefined])
-    question.value?.answer(0)
   }
+})
+
+test('a late answer for an ended session leaves the next one alone', async () => {
+  answer(401, {})
+  const late = review()
+  login({ ...user, token: 'next' })
+  await expect(late).rejects.toMatchObject({ statusCode: 401 })
+  expect([hasLogin.value, ...shown()]).toEqual([true, undefined, undefined])
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { Answer, DataOf, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
-import { ask, showToast } from '@/kit/messages'
+import { ask, hideMask, showToast } from '@/kit/messages'
 import { relaunch } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
 import { appServer, shopServer } from '@/settings'
@@ -45,6 +45,12 @@ function rootFor(data: Record<string, unknown>) {
 const session = useSession()
 const never = () => new Promise<never>(() => {})
 
+/** Closes all pages. A mask that one of them has put up would stay, as nobody waits for an answer any more. */
+function openLogin() {
+  hideMask()
+  void orTell(relaunch('/pages/login/login'))
+}
+
 function transport(path: string, method: Method, data: Record<string, unknown>) {
   return request(rootFor(data) + path, {
     method: method.toUpperCase() as 'GET' | 'POST',
@@ -66,11 +72,12 @@ function transport(path: string, method: Method, data: Record<string, unknown>) 
 export async function $http<P extends keyof Calls>(path: P, method: Method, data: Sent<Calls[P]>) {
   if (!openPaths.has(path) && !session.hasLogin.value) {
     showToast('登陆失效', { duration: 2000 })
-    setTimeout(() => void orTell(relaunch('/pages/login/login')), 500)
+    setTimeout(openLogin, 500)
     return never()
   }
+  const { token } = session.userInfo.value
   const reply = await transport(path, method, data)
-  return (await (reply.statusCode === 200 ? readBody(reply) : fail(reply))) as Answer<DataOf<Calls[P]>>
+  return (await (reply.statusCode === 200 ? readBody(reply) : fail(reply, token))) as Answer<DataOf<Calls[P]>>
 }
 
 const messageOf = (body: unknown) => {
@@ -80,16 +87,20 @@ const messageOf = (body: unknown) => {
 
 const tell = (content: string) => void ask({ content, cancel: false })
 
-function fail(reply: Reply) {
-  const { statusCode, data } = reply
-  if (statusCode >= 400 && statusCode <= 402 && session.lapse()) {
-    showToast(`登陆失效${statusCode}`, { duration: 2000 })
-    clearStored()
-    void orTell(relaunch('/pages/login/login'))
-    return never()
+/** `token` is the one that the call was sent with. */
+function fail({ statusCode, data }: Reply, token: string) {
+  if (statusCode >= 400 && statusCode <= 402) {
+    // A late answer: that session has ended already, and the user knows.
+    if (token !== session.userInfo.value.token) throw new ServerFailure(statusCode, data)
+    if (session.lapse()) {
+      showToast(`登陆失效${statusCode}`, { duration: 2000 })
+      clearStored()
+      openLogin()
+      return never()
+    }
   }
   tell(messageOf(data) ?? (statusCode === 501 ? '数据格式错误' : `${statusCode}数据格式错误`))
-  throw new ServerFailure(reply.statusCode, reply.data)
+  throw new ServerFailure(statusCode, data)
 }
 
 /** Only the shop server answers a `status`. */
