@@ -3,7 +3,7 @@ import { peopleCalls } from '#contract/people'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { userByNumber } from '../rules/accounts'
-import { worksOf } from '../rules/articles'
+import { countWorks, worksOf } from '../rules/articles'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
@@ -19,13 +19,11 @@ function person(db: Database, waste_id: number) {
 }
 
 export const ucenter = serve(peopleCalls, {
-  'ucenter/userview': (context, { waste_id }) => {
-    const { db, user } = context
+  'ucenter/userview': ({ db, user }, { waste_id }) => {
     const shown = person(db, waste_id)
-    const works = worksOf(context, shown, { page: 1, pagesize: 1 })
     return {
       uinfo: profile(db, shown),
-      article_number: works.reduce((total, column) => total + column.number, 0),
+      article_number: countWorks(db, user, shown),
       ...countersOf(db, user, shown),
     }
   },

@@ -1,11 +1,11 @@
-import { and, desc, eq, getTableColumns, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
-import type { Article } from '#contract/article'
+import { and, count, desc, eq, getTableColumns, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import type { Article, Topic } from '#contract/article'
 import type { PagedData } from '#contract/call'
 import { Mark } from '#contract/marks'
 import type { WorksData } from '#contract/people'
 import { Visibility } from '#contract/visibility'
 import type { Database } from '../database'
-import { countOf, pageOf } from '../queries'
+import { pageOf } from '../queries'
 import type { Context } from '../serve'
 import { articles, articleTopics, topics } from '../tables/articles'
 import { gift_records } from '../tables/gifts'
@@ -53,6 +53,7 @@ export function articlePage(
       article: getTableColumns(articles),
       author: getTableColumns(users),
       follows_viewer: sql<number>`${isFollowing(db, articles.user_id, viewer.id)}`.as('follows_viewer'),
+      ...surroundings(db),
     })
     .from(articles)
     .innerJoin(users, eq(users.id, articles.user_id))
@@ -62,11 +63,42 @@ export function articlePage(
   const page = pageOf(db, rows, paging)
   return {
     ...page,
-    data: page.data.map(({ article, author, follows_viewer }) => ({
-      ...articleRecord(db, article, origin),
+    data: page.data.map(({ article, author, follows_viewer, cates, ...counted }) => ({
+      ...articleRecord(article, origin),
+      ...counted,
+      cates,
+      say_ids: cates.map(({ id }) => id).join(','),
       waste_id: author.waste_id,
       user: { ...publicProfile(author), cares: follows_viewer ? [viewer.waste_id] : [] },
     })),
+  }
+}
+
+/** In a query on `articles`: what other tables know of each post. */
+function surroundings(db: Database) {
+  const topic = sql`json_object('id', ${topics.id}, 'title', ${topics.title})`
+  const cates = db
+    .select({ all: sql`json_group_array(${topic})` })
+    .from(articleTopics)
+    .innerJoin(topics, eq(topics.id, articleTopics.topic_id))
+    .where(eq(articleTopics.article_id, articles.id))
+  const likes = db
+    .select({ total: count() })
+    .from(marks)
+    .where(and(eq(marks.classify, Mark.likePost), eq(marks.target_id, articles.id)))
+  const given = db
+    .select({ total: count() })
+    .from(gift_records)
+    .where(
+      and(
+        eq(gift_records.scene, giftScenes.post),
+        eq(gift_records.scene_id, sql`cast(${articles.id} as text)`),
+      ),
+    )
+  return {
+    cates: sql`${cates}`.mapWith((text: string) => JSON.parse(text) as Topic[]).as('cates'),
+    like_number: sql<number>`${likes}`.as('like_number'),
+    gift_number: sql<number>`${given}`.as('gift_number'),
   }
 }
 
@@ -74,7 +106,7 @@ export function articlePage(
 export const addressOf = (path: string, origin: string) =>
   !path || path.startsWith('http') ? path : `${origin}/oss/${path}`
 
-function articleRecord(db: Database, article: typeof articles.$inferSelect, origin: string) {
+function articleRecord(article: typeof articles.$inferSelect, origin: string) {
   const { id, createtime, describe, pic, is_all, is_talk, share_number, city } = article
   const media = pic.map((item) => ({
     ...item,
@@ -82,40 +114,34 @@ function articleRecord(db: Database, article: typeof articles.$inferSelect, orig
     toppic: addressOf(item.toppic, origin),
     original: addressOf(item.original, origin),
   }))
-  const cates = db
-    .select({ id: topics.id, title: topics.title })
-    .from(articleTopics)
-    .innerJoin(topics, eq(topics.id, articleTopics.topic_id))
-    .where(eq(articleTopics.article_id, id))
-    .all()
-  const given = and(eq(gift_records.scene, giftScenes.post), eq(gift_records.scene_id, String(id)))
   return {
     id,
     createtime,
     describe,
     pic: JSON.stringify(media),
-    say_ids: cates.map((topic) => topic.id).join(','),
-    cates,
     is_all,
     is_talk,
-    like_number: countOf(db, marks, and(eq(marks.classify, Mark.likePost), eq(marks.target_id, id))),
-    gift_number: countOf(db, gift_records, given),
     share_number,
     city,
     state: 1,
   }
 }
 
-/** Whether a user finds a post with this id. */
-export function mayRead(db: Database, viewer: User, id: number) {
-  const found = db
-    .select({ id: articles.id })
+/** How many of the posts that `where` picks a user may see. */
+const countArticles = (db: Database, viewer: User, where: SQL) =>
+  db
+    .select({ total: count() })
     .from(articles)
     .innerJoin(users, eq(users.id, articles.user_id))
-    .where(and(eq(articles.id, id), visibleTo(db, viewer)))
-    .get()
-  return found !== undefined
-}
+    .where(and(where, visibleTo(db, viewer)))
+    .get()!.total
+
+/** Whether a user finds a post with this id. */
+export const mayRead = (db: Database, viewer: User, id: number) =>
+  countArticles(db, viewer, eq(articles.id, id)) > 0
+
+export const countWorks = (db: Database, viewer: User, author: User) =>
+  countArticles(db, viewer, eq(articles.user_id, author.id))
 
 /** A user's works as another may see them. Only the author finds anything in the locked column. */
 export function worksOf(

@@ -45,5 +45,6 @@ export const gift_records = sqliteTable(
   (table) => [
     index('gift_records_receiver').on(table.receiver_id, table.viewed),
     index('gift_records_giver').on(table.giver_id, table.receiver_id),
+    index('gift_records_scene').on(table.scene, table.scene_id),
   ],
 )

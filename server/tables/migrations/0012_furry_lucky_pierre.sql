@@ -1,0 +1,1 @@
+CREATE INDEX `gift_records_scene` ON `gift_records` (`scene`,`scene_id`);
