@@ -30,7 +30,13 @@ export interface WaitingGift {
 export const giftNumber = z
   .union([z.number(), text])
   .transform(Number)
-  .pipe(z.number('请输入礼物数量').int('礼物数量不正确').min(1, '礼物数量至少为1'))
+  .pipe(
+    z
+      .number('请输入礼物数量')
+      .int('礼物数量不正确')
+      .min(1, '礼物数量至少为1')
+      .max(999_999, '礼物数量最多为999999'),
+  )
 
 /** A conversation, post, video or room. */
 export const sceneId = z.union([text, z.number()]).transform(String)

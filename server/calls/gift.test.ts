@@ -41,7 +41,7 @@ it('gives one of two gifts sent at once when the coins are enough for one', asyn
   expect((await phone.call('ucenter/account', {})).data!.account_money).toBe(1)
 })
 
-it.each(['', '0', '2.5', 'two'])('gives not "%s" of a gift', async (number) => {
+it.each(['', '0', '2.5', 'two', '1000000000000000'])('gives not "%s" of a gift', async (number) => {
   const world = createWorld()
   transact(world.db, seedGifts)
   const phone = world.as(world.person())

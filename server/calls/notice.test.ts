@@ -10,13 +10,10 @@ it('announces a gift once, in the words of the server, to its receiver', async (
   transact(world.db, seedGifts)
   const [mei, lin] = [world.person({ nickname: '小美' }), world.person()]
   await world.as(lin).call('user/savecid', { cid: 'phone of lin' })
-  const announce = () =>
-    world.as(mei).call('notice/noticepush', {
-      code: 'user_get_gift',
-      text: '点这里领奖',
-      chat_obj_waste_id: lin.waste_id,
-    })
+  const announce = (code = 'user_get_gift') =>
+    world.as(mei).call('notice/noticepush', { code, text: '点这里领奖', chat_obj_waste_id: lin.waste_id })
   await announce()
+  expect(await announce('valueOf')).toMatchObject({ code: 1 })
   expect(world.pushes('phone of lin')).toEqual([])
 
   await world.desk.call('coins', { waste_id: mei.waste_id, amount: 10 })

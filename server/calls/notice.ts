@@ -113,7 +113,7 @@ export const notice = serve(noticeCalls, {
 
   'notice/noticepush': (context, { code, chat_obj_waste_id }) => {
     const receiver = userByNumber(context.db, chat_obj_waste_id)
-    const event = receiver && events[code]?.(context, receiver)
+    const event = receiver && Object.hasOwn(events, code) && events[code]?.(context, receiver)
     if (!event) return null
     const { changes } = context.db
       .insert(announcements)
