@@ -5,6 +5,7 @@ import { Visibility } from '#contract/visibility'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
 import { articles } from '../tables/articles'
+import { blocks } from '../tables/blocks'
 import { type User, users } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -93,8 +94,10 @@ it('likes and deletes posts', async () => {
 })
 
 it('charges a greeting at its real price, or takes nothing', async () => {
-  const { as, db, desk, mei, lin } = createNeighbours()
+  const { as, db, desk, mei, lin, person } = createNeighbours()
   transact(db, seedGifts)
+  const [child, hurt] = [person({ young_type: 1 }), person()]
+  db.insert(blocks).values({ user_id: hurt.id, blocked_id: mei.id, created_at: 0 }).run()
   const greeting = { gift_id: 'tea', gift_name: '奶茶', image: '', number: 2, obj_nickname: '小林' }
   const greet = (waste_id: number) =>
     as(mei).call('ucenter/brushgiftstalk', { ...greeting, obj_waste_id: waste_id })
@@ -105,7 +108,7 @@ it('charges a greeting at its real price, or takes nothing', async () => {
   expect(await balance()).toBe(5)
 
   await desk.call('coins', { waste_id: mei.waste_id, amount: 15 })
-  expect(await greet(mei.waste_id)).toMatchObject({ code: 0 })
+  for (const { waste_id } of [mei, child, hurt]) expect(await greet(waste_id)).toMatchObject({ code: 0 })
   expect(await greet(lin.waste_id)).toMatchObject({ code: 1 })
   expect(await balance()).toBe(14)
 })

@@ -4,6 +4,7 @@ import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { userByNumber } from '../rules/accounts'
 import { countWorks, worksOf } from '../rules/articles'
+import { isBlocked } from '../rules/conversations'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
@@ -68,6 +69,9 @@ export const ucenter = serve(peopleCalls, {
 
   'ucenter/brushgiftstalk': (work, { obj_waste_id, gift_id, number }) => {
     const to = person(work.db, obj_waste_id)
+    // Nobody pays for a conversation that can't take place.
+    if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
+    if (isBlocked(work.db, { by: to, other: work.user })) throw new Refusal('对方拒收你的消息!')
     giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })
     return accepted('礼物已送出')
   },
