@@ -1,13 +1,17 @@
 import { type Context as Exchange, Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 import type { Answer } from '#contract/call'
 import { Accepted, answered, Refusal, refused } from './answer'
 import { type Database, transact } from './database'
 import { userOfToken } from './rules/sessions'
 import type { Context, Endpoint } from './serve'
 
+/** Far more than any call sends; files have calls of their own. */
+const limitSize = bodyLimit({ maxSize: 2 ** 20, onError: (c) => c.json(refused('内容太长了'), 413) })
+
 /** Answers typed calls, by GET and POST alike. */
 export function api(db: Database, endpoints: Map<string, Endpoint>) {
-  return new Hono().on(['GET', 'POST'], '/:path{.+}', async (c) => {
+  return new Hono().on(['GET', 'POST'], '/:path{.+}', limitSize, async (c) => {
     const endpoint = endpoints.get(c.req.param('path'))
     if (!endpoint) return c.json(refused('没有这个接口'), 404)
 
@@ -16,7 +20,7 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
     if (!user && !endpoint.call.open) return c.json(refused('请先登录'), 401)
 
     const sent = endpoint.call.fields.safeParse(await readFields(c), {
-      error: ({ path }) => `填写有误：${path}`,
+      error: ({ path = [] }) => ['填写有误', ...path].join('：'),
     })
     if (!sent.success) return c.json(refused(sent.error.issues[0]?.message ?? '填写有误'))
 
@@ -27,10 +31,11 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
   })
 }
 
+/** A body that can't be read is refused like wrong fields. */
 async function readFields({ req }: Exchange): Promise<unknown> {
   if (req.method === 'GET') return req.query()
-  if (!req.header('content-type')?.includes('json')) return req.parseBody()
-  return req.json().catch(() => undefined)
+  const body: Promise<unknown> = req.header('content-type')?.includes('json') ? req.json() : req.parseBody()
+  return body.catch(() => undefined)
 }
 
 function perform(db: Database, handle: Parameters<typeof transact>[1]): Answer<unknown> {
