@@ -42,6 +42,8 @@ test('a document slides over the login page and leaves it as it was', async ({ p
 
   await phone.page().goBack()
   await expect(phone.getByPlaceholder('手机号')).toHaveValue('13912345678')
+  for (const form of ['检测 登录', '短信登录']) await phone.getByRole('button', { name: form }).click()
+  await expect(phone.getByPlaceholder('手机号')).toHaveValue('13912345678')
 })
 
 test('two phones in one browser stay two users', async ({ openPhone }) => {

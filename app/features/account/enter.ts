@@ -6,12 +6,15 @@ import { systemInfo } from '@/kit/device'
 import { relaunch } from '@/kit/pages'
 import { pushClientId } from '@/kit/push'
 
-/** Ends every way to sign in: the session stands, and the user's own page takes the place of all others. */
-export function enter(userinfo: UserInfo) {
+/**
+ * Ends every way to sign in: the session stands, and the user's own page takes the place of all others. Resolves
+ * when it is there.
+ */
+export async function enter(userinfo: UserInfo) {
   useSession().login(userinfo)
   // Only notices depend on it, so the user needn't hear of a failure.
   savecid().catch(() => console.warn('This phone is not registered for notices'))
-  void orTell(relaunch('/pages/user/user'))
+  await orTell(relaunch('/pages/user/user'))
 }
 
 /** From now on this phone gets the notices of the signed-in user. */
