@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { Mark } from '#contract/marks'
 import { Visibility } from '#contract/visibility'
 import { transact } from '../database'
+import { SERVICE } from '../rules/accounts'
 import { seedGifts } from '../seed/gifts'
 import { articles } from '../tables/articles'
 import { blocks } from '../tables/blocks'
@@ -120,6 +121,8 @@ it('finds people by name, number, place and shared interests', async () => {
     person({ nickname: '阿波', city_name: '杭州市', interest_arr: likes('旅行') }),
     person({ nickname: '小安', city_name: '杭州市' }),
   ]
+  // Nobody to get to know.
+  person({ nickname: '客服', waste_id: SERVICE })
   db.update(users)
     .set({ interest_arr: likes('旅行') })
     .where(eq(users.id, mei.id))

@@ -18,6 +18,9 @@ const pets = [
 
 const welcome = '欢迎来到Wenlo交友！完善一下资料，去广场看看大家的故事，再和喜欢的人打个招呼吧。'
 
+/** The account that customers chat with. The app's settings name its number. */
+export const SERVICE = 100_000
+
 type NewUser = Partial<typeof users.$inferInsert>
 
 /** Makes an account; what isn't given gets a friendly first value. */

@@ -5,6 +5,7 @@ import type { Database } from '../database'
 import { pageOf } from '../queries'
 import type { User } from '../tables/users'
 import { users } from '../tables/users'
+import { SERVICE } from './accounts'
 import { isFollowing } from './follows'
 import { listedUser } from './profiles'
 
@@ -32,7 +33,7 @@ export function peopleToMeet(
   const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
   const lists: Record<number, SQL | undefined> = {
     // Whoever is looked for by name is found.
-    1: keywords ? undefined : not(followed),
+    1: keywords ? undefined : and(not(followed), ne(users.waste_id, SERVICE)),
     2: and(eq(users.city_name, city || user.city_name), ne(users.city_name, ''), showsArea),
     3: followed,
   }

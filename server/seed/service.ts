@@ -1,12 +1,11 @@
 import type { Work } from '../database'
-import { createUser } from '../rules/accounts'
+import { createUser, SERVICE } from '../rules/accounts'
 import { hashPassword } from '../rules/passwords'
 import { samplePassword } from './people'
 
-/** The account that customers chat with. The app's settings name its number. */
 export function seedService({ db, now }: Work) {
   createUser(db, now, {
-    waste_id: 100_000,
+    waste_id: SERVICE,
     username: 'kefu',
     password_hash: hashPassword(samplePassword),
     nickname: 'Wenlo客服',
