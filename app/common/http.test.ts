@@ -82,6 +82,14 @@ test.each([
   expect(question.value?.content).toBe(message)
 })
 
+test('a failed server is told once, however many calls find out', async () => {
+  answer(500, {})
+  answer(500, {})
+  await Promise.allSettled([review(), review()])
+  question.value!.answer(0)
+  expect(question.value).toBeUndefined()
+})
+
 test.each([
   [{ code: 0, msg: '余额不足', data: null }, undefined],
   [{ code: 0, status: -1, msg: '', data: null }, undefined],

@@ -1,7 +1,7 @@
 import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { Answer, DataOf, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
-import { ask, hideMask, showToast } from '@/kit/messages'
+import { ask, hideMask, question, showToast } from '@/kit/messages'
 import { relaunch } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
 import { appServer, shopServer } from '@/settings'
@@ -85,7 +85,10 @@ const messageOf = (body: unknown) => {
   return typeof msg === 'string' ? msg : undefined
 }
 
-const tell = (content: string) => void ask({ content, cancel: false })
+/** A server that is down fails all calls of a page at once. The user confirms one message, not each. */
+function tell(content: string) {
+  if (question.value?.content !== content) void ask({ content, cancel: false })
+}
 
 /** `token` is the one that the call was sent with. */
 function fail({ statusCode, data }: Reply, token: string) {
