@@ -1,5 +1,6 @@
 import type { Answer } from '#contract/call'
 import type { NewestVersion } from '#contract/common'
+import { useBusy } from '@/common/busy'
 import { device, onAndroid } from '@/kit/device'
 import { alertText, ask } from '@/kit/messages'
 import { request } from '@/kit/request'
@@ -17,7 +18,7 @@ declare module '@/kit/storage' {
 }
 
 /** Offers an update when there is a newer version. Without an answer the app stays as it is. */
-export async function checkUpdate() {
+export const { run: checkUpdate } = useBusy(async () => {
   const reply = await request(`${appServer}/api/common/check`).catch(() => undefined)
   const answer = reply?.data as Answer<NewestVersion> | undefined
   if (reply?.statusCode !== 200 || answer?.code !== 1) return
@@ -39,4 +40,4 @@ export async function checkUpdate() {
   await alertText('升级完成，请点击确定对App进行重启！')
   writeStored('wenloversion', version)
   restartApp()
-}
+})
