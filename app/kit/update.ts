@@ -14,7 +14,9 @@ export function isNewer(version: string, than: string) {
 export async function download(address: string) {
   if (!device.network) return
   const response = await fetch(address).catch(() => undefined)
-  if (response?.status === 200) return new Uint8Array(await response.arrayBuffer())
+  if (response?.status !== 200) return
+  const file = await response.arrayBuffer().catch(() => undefined)
+  return file && new Uint8Array(file)
 }
 
 /** Installs an update of the app, which the next start runs. Rejects with a message for the user. */
