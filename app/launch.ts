@@ -49,9 +49,10 @@ function receivePushed({ type, push_clientid, title, content, payload }: PushMes
 
 function openPushed(text: string) {
   if (!hasLogin.value) return
-  const payload = JSON.parse(text) as PushPayload
-  if (payload.event === 0) void openChat(JSON.parse(payload.param), payload.url)
-  else if (payload.event === 2) visit(payload.url)
+  const { event, param, url } = JSON.parse(text) as PushPayload & { param: string }
+  // Some senders write the number as a text.
+  if (Number(event) === 0) void openChat(JSON.parse(param), url)
+  else if (Number(event) === 2) void visit(url)
 }
 
 let isTelling = false

@@ -43,6 +43,7 @@ export function raiseNotice({
 
 export function clearNotices() {
   device.notices = []
+  device.badge = 0
 }
 
 /** The user taps a notice, in the phone or on the desk. */
