@@ -1,11 +1,13 @@
 import { showToast } from '@/kit/messages'
 import { NoAnswer } from '@/kit/request'
 
-/** A server that failed. The user has been told already. */
+/** A server that failed. */
 export class ServerFailure extends Error {
   constructor(
     readonly statusCode: number,
     readonly data: unknown,
+    /** The user knows already. */
+    readonly told = true,
   ) {
     super(`The server answered ${statusCode}`)
   }
@@ -15,4 +17,5 @@ export class ServerFailure extends Error {
 export function endFailure(failure: unknown) {
   if (failure instanceof NoAnswer) showToast(failure.message)
   else if (!(failure instanceof ServerFailure)) console.error(failure)
+  else if (!failure.told) showToast('服务器出错了，请稍后再试')
 }

@@ -3,7 +3,8 @@ import { mask, question, showMask, toast } from '@/kit/messages'
 import { definePages, pages } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { $http } from './http'
+import { endFailure } from './failures'
+import { $http, direct } from './http'
 import { useSession } from './session'
 
 const { hasLogin, login, logout } = useSession()
@@ -80,6 +81,12 @@ test.each([
   answer(status, body)
   await expect(review()).rejects.toMatchObject({ statusCode: status })
   expect(question.value?.content).toBe(message)
+})
+
+test('a failure that no caller of a direct call reacts to is told', async () => {
+  answer(500, {})
+  await direct('letter/unread', 'get', {}).catch(endFailure)
+  expect(shown()).toEqual(['服务器出错了，请稍后再试', undefined])
 })
 
 test('a failed server is told once, however many calls find out', async () => {

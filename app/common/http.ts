@@ -138,6 +138,6 @@ function readBody(reply: Reply) {
  */
 export async function direct<P extends keyof AppCalls>(path: P, method: Method, data: Sent<AppCalls[P]>) {
   const reply = await transport(path, method, { platform: 'myapp', ...data })
-  if (reply.statusCode !== 200) throw new ServerFailure(reply.statusCode, reply.data)
+  if (reply.statusCode !== 200) throw new ServerFailure(reply.statusCode, reply.data, false)
   return reply.data as Answer<DataOf<AppCalls[P]>>
 }
