@@ -30,7 +30,7 @@ export type Works = ReturnType<typeof useWorks>
 export function useWorks(load: (page: number) => Promise<WorksData | undefined>, mark = markAllShown) {
   const worksData = ref<WorksData>([])
   const worksCurrent = ref(0)
-  const { rows, more, restart, loading, complete } = usePagedRows<Work>(
+  const { rows, more, restart, refresh, loading, complete } = usePagedRows<Work>(
     async (page) => {
       const works = await load(page)
       const column = works?.[worksCurrent.value]
@@ -49,8 +49,18 @@ export function useWorks(load: (page: number) => Promise<WorksData | undefined>,
   async function delArticle(article_id: number) {
     const { code, msg } = await $http('article/delarticle', 'get', { platform: 'myapp', article_id })
     showToast(msg)
-    if (code === 1) await restart()
+    if (code === 1) await refresh()
   }
 
-  return reactive({ worksData, worksCurrent, rows, loading, complete, more, changeColumn, delArticle })
+  return reactive({
+    worksData,
+    worksCurrent,
+    rows,
+    loading,
+    complete,
+    more,
+    refresh,
+    changeColumn,
+    delArticle,
+  })
 }
