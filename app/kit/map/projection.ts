@@ -96,10 +96,6 @@ export function dragged(camera: Camera, size: Size, from: Point, to: Point, scal
 
 const EARTH_RADIUS = 6_378_137
 
-/** How many metres a px stands for. */
-export const metresPerPixel = ({ latitude, scale }: Camera) =>
-  (2 * Math.PI * EARTH_RADIUS * Math.cos((latitude * Math.PI) / 180)) / earthWidth(scale)
-
 /** Metres between two places; exact enough within a city. */
 export function distanceBetween(a: Position, b: Position) {
   const degree = (Math.PI / 180) * EARTH_RADIUS
