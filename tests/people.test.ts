@@ -1,5 +1,6 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
-import { expect, openPage, test, type Phone } from './phones'
+import { letters, openChat } from './chats'
+import { expect, openPage, test, toasts, type Phone } from './phones'
 
 const azhou = 100_002
 const followers = (phone: Phone) => phone.getByRole('definition').nth(2)
@@ -78,4 +79,20 @@ test('markup of other people shows as the characters that they typed', async ({ 
   await expect(phone.getByRole('heading', { name: typed })).toBeVisible()
   await expect(phone.getByText(typed)).toHaveCount(3)
   await expect(phone.locator('img[src=x]')).toHaveCount(0)
+})
+
+test('a user card that found no network opens at the next tap', async ({ openPhone, server }) => {
+  const { userinfo: friend } = await server.signIn('miantuan')
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openChat(phone, friend)
+  const avatar = letters(phone).first().getByRole('button', { name: '查看资料' })
+  // The browser logs the request that is cut off.
+  phone.page().removeAllListeners('console')
+  await phone.page().route('**/api/ucenter/userview*', (route) => route.abort())
+  await avatar.click()
+  await expect(toasts(phone)).toContainText(['网络连接失败'])
+
+  await phone.page().unroute('**/api/ucenter/userview*')
+  await avatar.click()
+  await expect(phone.getByRole('button', { name: '主页' })).toBeVisible()
 })
