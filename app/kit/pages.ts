@@ -111,7 +111,7 @@ function decode(value: string) {
   }
 }
 
-async function makePage(address: string, options: OpenOptions): Promise<Page> {
+async function makePage(address: string, options: OpenOptions) {
   const [path = '', queryText = ''] = address.replace(/^\//, '').split(/\?(.*)/s)
   const route = routes.find((route) => route.path === path)
   const load = loaders[path]
@@ -121,53 +121,64 @@ async function makePage(address: string, options: OpenOptions): Promise<Page> {
   for (const [name, value] of Object.entries(options.query ?? {})) query[name] = String(value)
 
   opening.value = address
-  try {
-    const { default: component } = await load()
-    return reactive<Page>({
-      id: ++lastId,
-      route: markRaw(route),
-      query,
-      title: route.title ?? '',
-      animation: options.animation ?? route.animation ?? 'slide-in-right',
-      component: markRaw(component),
-      instance: null,
-      backKey: [],
-      pullDown: [],
-      reachBottom: [],
-      scroll: [],
-      titleButton: [],
-      titleSearch: [],
-    })
-  } catch {
+  const loaded = await load().catch(() => undefined)
+  // Since then the user has left the page below, or has tapped something else.
+  const overtaken = opening.value !== address
+  if (!loaded) {
+    if (!overtaken) opening.value = ''
     throw new Error('页面加载失败，请检查网络后重试')
-  } finally {
-    opening.value = ''
   }
+
+  const page = reactive<Page>({
+    id: ++lastId,
+    route: markRaw(route),
+    query,
+    title: route.title ?? '',
+    animation: options.animation ?? route.animation ?? 'slide-in-right',
+    component: markRaw(loaded.default),
+    instance: null,
+    backKey: [],
+    pullDown: [],
+    reachBottom: [],
+    scroll: [],
+    titleButton: [],
+    titleSearch: [],
+  })
+  return { page, overtaken }
 }
 
+/** What is still on its way then has been overtaken. */
 async function changeStack(animation: Animation, change: () => void) {
+  opening.value = ''
   movement.value = animation
   change()
   await nextTick()
+}
+
+/** A page that was overtaken stays away; there is nothing to tell the user. */
+async function makeWantedPage(address: string, options: OpenOptions) {
+  const { page, overtaken } = await makePage(address, options)
+  if (overtaken) throw new Error('')
+  return page
 }
 
 /** Opens a page on top of the stack. Rejects with a message for the user when it can't. */
 export async function openPage(address: string, options: OpenOptions = {}) {
   // The second tap of a double tap.
   if (opening.value === address) return
-  const page = await makePage(address, options)
+  const page = await makeWantedPage(address, options)
   await changeStack(page.animation, () => pages.push(page))
 }
 
 /** Puts a page in the place of the top one. */
 export async function replacePage(address: string, options: OpenOptions = {}) {
-  const page = await makePage(address, options)
+  const page = await makeWantedPage(address, options)
   await changeStack('none', () => pages.splice(-1, 1, page))
 }
 
 /** Closes all pages and opens one. */
 export async function relaunch(address: string, options: OpenOptions = {}) {
-  const page = await makePage(address, options)
+  const { page } = await makePage(address, options)
   await changeStack('none', () => pages.splice(0, pages.length, page))
 }
 

@@ -1,6 +1,6 @@
 import { device } from './device'
 import { phoneName } from './phone'
-import { openPage, pages, pressBackKey } from './pages'
+import { opening, openPage, pages, pressBackKey } from './pages'
 import { showToast } from './messages'
 
 let running = true
@@ -9,6 +9,7 @@ let running = true
 export function quitApp() {
   running = false
   device.app_open = false
+  opening.value = ''
   pages.splice(0)
 }
 
