@@ -1,11 +1,11 @@
-import { desc, eq, sql } from 'drizzle-orm'
+import { desc, eq } from 'drizzle-orm'
 import { favoriteCalls } from '#contract/favorite'
 import { Mark } from '#contract/marks'
 import { NoticeKind } from '#contract/notice'
 import { accepted, Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { pageOf } from '../queries'
-import { nameOf, userByNumber } from '../rules/accounts'
+import { nameOf, shownName, userByNumber } from '../rules/accounts'
 import { mayRead } from '../rules/articles'
 import { follow, unfollow } from '../rules/follows'
 import { mark, unmark } from '../rules/marks'
@@ -22,9 +22,6 @@ function personMeant(db: Database, target: string) {
   if (!person) throw new Refusal('没有找到这个用户')
   return person
 }
-
-/** Somebody who came through WeChat may have no other name yet. */
-const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
 
 /** What users can mark besides one another, and whether a user finds a thing with an id. */
 const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {

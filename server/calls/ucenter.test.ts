@@ -138,6 +138,10 @@ it('finds people by name, number, place and shared interests', async () => {
   expect(await found({ code: 3 })).toEqual([lin.nickname])
   expect(await found({ code: 1 })).toEqual([bo.nickname, an.nickname])
   expect(await found({ code: 1, keywords: lin.nickname })).toEqual([lin.nickname])
+
+  const { waste_id } = person({ nickname: '', nickname_wechat: 'Tom' })
+  const { data } = await as(mei).call('ucenter/same', { code: 1, keywords: 'tom' })
+  expect(data!.data).toMatchObject([{ waste_id }])
 })
 
 it('keeps a voice introduction that has been uploaded here, as often as may be', async () => {

@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { and, eq } from 'drizzle-orm'
+import { and, eq, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import type { Database } from '../database'
 import { countOf } from '../queries'
@@ -52,6 +52,9 @@ function freeNumber(db: Database): number {
 /** Somebody who came through WeChat may have no other name yet. */
 export const nameOf = ({ nickname, nickname_wechat }: Pick<User, 'nickname' | 'nickname_wechat'>) =>
   nickname || nickname_wechat
+
+/** The same in a query on `users`. */
+export const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
 
 /** Closed accounts are nobody's any more. */
 export function userByNumber(db: Database, waste_id: number) {

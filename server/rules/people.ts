@@ -6,6 +6,7 @@ import { pageOf } from '../queries'
 import type { User } from '../tables/users'
 import { users } from '../tables/users'
 import { SERVICE } from './accounts'
+import { shownName } from './accounts'
 import { isFollowing } from './follows'
 import { listedUser } from './profiles'
 
@@ -38,7 +39,7 @@ export function peopleToMeet(
     3: followed,
   }
   const named = or(
-    gt(sql`instr(${users.nickname}, ${keywords})`, 0),
+    gt(sql`instr(lower(${shownName}), lower(${keywords}))`, 0),
     eq(users.waste_id, Number(keywords) || 0),
   )
   const rows = db
