@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { device } from './device'
 import { phoneName } from './phone'
 import { opening, openPage, pages, pressBackKey } from './pages'
@@ -31,7 +32,9 @@ function pressBack() {
   if (device.app_open) pressBackKey(quitApp)
 }
 
-function open(address: string) {
+async function open(address: string) {
+  // An app that is just starting shows its own first pages before.
+  await until(opening).toBe('', { flush: 'post' })
   openPage(address).then(
     () => {
       running = true
@@ -54,6 +57,6 @@ export function listenToPhone() {
   new BroadcastChannel(`wenlo/${phoneName}`).onmessage = ({ data }: MessageEvent<DeskCommand>) => {
     if ('restart' in data) restartApp()
     else if ('back' in data) pressBack()
-    else open(data.open)
+    else void open(data.open)
   }
 }
