@@ -84,9 +84,9 @@ test.each([
 })
 
 test('a failure that no caller of a direct call reacts to is told', async () => {
-  answer(500, {})
+  answer(401, { msg: '请先登录' })
   await direct('letter/unread', 'get', {}).catch(endFailure)
-  expect(shown()).toEqual(['服务器出错了，请稍后再试', undefined])
+  expect(shown()).toEqual(['请先登录', undefined])
 })
 
 test('a failed server is told once, however many calls find out', async () => {

@@ -5,7 +5,7 @@ import { ask, hideMask, question, showToast } from '@/kit/messages'
 import { relaunch } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
 import { appServer, shopServer } from '@/settings'
-import { ServerFailure } from './failures'
+import { messageOf, ServerFailure } from './failures'
 import { orTell, visit } from './navigation'
 import { useSession } from './session'
 
@@ -78,11 +78,6 @@ export async function $http<P extends keyof Calls>(path: P, method: Method, data
   const { token } = session.userInfo.value
   const reply = await transport(path, method, data)
   return (await (reply.statusCode === 200 ? readBody(reply) : fail(reply, token))) as Answer<DataOf<Calls[P]>>
-}
-
-const messageOf = (body: unknown) => {
-  const msg = (body as { msg?: unknown } | null)?.msg
-  return typeof msg === 'string' ? msg : undefined
 }
 
 /** A server that is down fails all calls of a page at once. The user confirms one message, not each. */
