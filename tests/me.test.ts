@@ -55,3 +55,13 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
   await phone.getByRole('button', { name: '客服' }).click()
   await expect(phone.getByText('Wenlo客服')).toBeVisible()
 })
+
+test('the own page shows what has changed while another page covered it', async ({ openPhone, server }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const wallet = phone.getByRole('button', { name: '钱包' })
+  await expect(wallet).toHaveText('钱包 0')
+  await openPage(phone, '/pages/set/rule?code=policy')
+  await server.desk('coins', { waste_id: 100_001, amount: 15 })
+  await phone.page().goBack()
+  await expect(wallet).toHaveText('钱包 15')
+})
