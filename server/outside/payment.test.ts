@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { transact } from '../database'
+import { closeAccount } from '../rules/closing'
 import { createWorld } from '../world'
 
 const recharge = { title: '用户充值!', memo: '用户充值!', classify: 0, pay_type: 1 }
@@ -32,6 +34,15 @@ it('books what WeChat was paid to the friend it was for', async () => {
   const { data: prepaid } = await phone.call('account/wxapppay', { trade_no: trade! })
   await world.payment.call('pay', { order: prepaid!.prepayid })
   expect([await balance(), await balance(world.as(friend))]).toEqual([0, 20])
+})
+
+it('takes no money for an account that has been closed meanwhile', async () => {
+  const { world, phone, order } = await createPayer()
+  const friend = world.person()
+  const { data: trade } = await order(20, { ta: friend.waste_id })
+  const { data: signed } = await phone.call('alipay/alipay', { out_trade_no: trade! })
+  transact(world.db, (work) => closeAccount(work, friend))
+  expect(await world.payment.call('pay', { order: signed! })).toMatchObject({ code: 0 })
 })
 
 it('takes only what the app server has signed, and signs only own orders', async () => {

@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto'
-import { and, eq, isNull } from 'drizzle-orm'
+import { and, eq, getTableColumns, isNull } from 'drizzle-orm'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { recharges } from '../tables/recharges'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { userByNumber } from './accounts'
 import { book } from './ledger'
 
@@ -36,11 +36,12 @@ export function orderCoins({ db, now }: Work, user: User, { money, ta, ...order 
   return trade_no
 }
 
-/** An order that still waits for its payment. */
+/** An order that still waits for its payment, and whose receiver can still get the coins. */
 export function unpaidRecharge(db: Database, trade_no: string) {
   const order = db
-    .select()
+    .select(getTableColumns(recharges))
     .from(recharges)
+    .innerJoin(users, and(eq(users.id, recharges.receiver_id), eq(users.closed_at, 0)))
     .where(and(eq(recharges.trade_no, trade_no), isNull(recharges.paid_at)))
     .get()
   if (!order) throw new Refusal('订单不存在或已支付')
