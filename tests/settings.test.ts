@@ -43,7 +43,7 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
 
   await phone.getByRole('button', { name: '提交审核' }).click()
   await expect(phone.getByText('请阅读并同意隐私政策!')).toBeVisible()
-  await phone.getByRole('radio').click()
+  await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '提交审核' }).click()
   await expect(phone.getByRole('button', { name: '等待审核' })).toBeVisible()
 
@@ -57,7 +57,7 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   await expect(name).toHaveValue('林小溪')
   await expect(number).toHaveValue('110101199003071234')
 
-  await phone.getByRole('radio').click()
+  await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '审核不通过,请修改' }).click()
   await expect(phone.getByRole('button', { name: '等待审核' })).toBeVisible()
   await decide(true)
