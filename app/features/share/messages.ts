@@ -33,7 +33,8 @@ const inviting = ({ describe = '' }: Shared) => ({
 })
 
 const withLogo = ({ title }: Text) => ({
-  title: title.slice(0, 20),
+  // An emoji is one character.
+  title: [...title].slice(0, 20).join(''),
   imageUrl: mediaUrl('wenlo/common/wenlologo.png'),
 })
 
