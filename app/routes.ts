@@ -10,7 +10,8 @@ const scanAndMessages: TitleButton[] = [
 
 /** Every page of the app. The first one is opened at start. */
 export const routes: Route[] = [
-  { path: 'pages/login/login', bar: 'own' },
+  // The pages below it were somebody's who has signed out.
+  { path: 'pages/login/login', bar: 'own', noBackSwipe: true },
   { path: 'pages/login/home', bar: 'own', animation: 'slide-in-bottom' },
   { path: 'pages/login/register', title: '注册账号', bar: 'own' },
   { path: 'pages/service/homepage', bar: 'own', animation: 'fade-in' },
