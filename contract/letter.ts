@@ -7,27 +7,35 @@ import type { PublicProfile } from './user'
 /** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
 export const sessionCode = whole.pipe(z.number().min(0))
 
-// What a letter can carry. A letter that carries none of a kind has an empty text in its place.
+// What a letter can carry. A letter that carries none of a kind has an empty text in its place. All of it is
+// bounded, so that nobody can send more than the other phone can show.
+
+/** How many characters can be typed. */
+const LONGEST = 180
+const typed = text.max(LONGEST, `最多输入${LONGEST}个字`)
+/** The full address of a picture or another file. */
+const file = text.max(1000)
 
 /** The typed text, cut into text and emoji pictures. */
 const block = z.object({
   name: z.literal('div'),
-  children: z.array(
-    z.union([
-      z.object({ name: z.literal('text'), text }),
-      z.object({ name: z.literal('img'), attrs: z.object({ src: text }) }),
-    ]),
-  ),
+  children: z
+    .array(
+      z.union([
+        z.object({ name: z.literal('text'), text: typed }),
+        z.object({ name: z.literal('img'), attrs: z.object({ src: file }) }),
+      ]),
+    )
+    .max(LONGEST),
 })
 export type LetterBlock = z.infer<typeof block>
 
 const media = z.object({
   type: z.enum(['img', 'video', 'audio']),
-  /** The full address of the file. */
-  value: text.min(1),
+  value: file.min(1),
   /** The cover of a video, twice. */
-  toppic: text,
-  original: text,
+  toppic: file,
+  original: file,
   /** The length of sound and video as hours, minutes and seconds: "00:00:05". */
   seconds: text.optional(),
   /** Of sound: always true. */
@@ -41,16 +49,17 @@ const place = z.object({
   /** GCJ-02, with six decimals. */
   longitude: degrees,
   latitude: degrees,
-  /** One map marker. */
-  covers: z.array(
-    z.object({
-      latitude: degrees,
-      longitude: degrees,
-      iconPath: text,
-      width: z.number(),
-      height: z.number(),
-    }),
-  ),
+  covers: z
+    .array(
+      z.object({
+        latitude: degrees,
+        longitude: degrees,
+        iconPath: file,
+        width: z.number(),
+        height: z.number(),
+      }),
+    )
+    .max(1),
 })
 export type LetterPlace = z.infer<typeof place>
 
@@ -133,12 +142,17 @@ export interface ChatPeer extends PublicProfile {
   young_type: number
 }
 
+export interface LetterPage extends PagedData<ChatLetter> {
+  /** 0 until one of the two has written; an emptied conversation keeps its number. */
+  session_code: number
+}
+
 export const letterCalls = {
   /** How many letters wait in all conversations. */
   'letter/unread': call<number>()({}),
   'letter/objuser': call<ChatPeer>()({ waste_id: wasteId }),
-  /** The letters of a conversation, newest first. Without a code it is found by the other user. */
-  'letter/chatinfo': call<PagedData<ChatLetter>>()({
+  /** The letters of a conversation, newest first. The other user is enough to find it. */
+  'letter/chatinfo': call<LetterPage>()({
     ...paging,
     session_code: sessionCode,
     obj_waste_id: wasteId,
@@ -147,10 +161,10 @@ export const letterCalls = {
   'letter/chatadd': call<ChatLetter>()({
     obj_waste_id: wasteId,
     session_code: sessionCode,
-    memo: text.max(180, '最多输入180个字'),
-    images: text.default(''),
-    describe: nested(z.array(block)),
-    classname: text.default(''),
+    memo: typed,
+    images: file.default(''),
+    describe: nested(z.array(block).max(1)),
+    classname: text.regex(/^( w\d{3})?$/).default(''),
     pic: orNothing(media),
     red_packet_id: orNothing(whole),
     location: orNothing(place),

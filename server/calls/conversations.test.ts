@@ -42,10 +42,12 @@ it('empties a history for one of the two only', async () => {
   const { session_code } = await write(bo, mei, '一')
   await phone(mei).call('letter/emptychat', { session_code })
   const history = async (user?: User, other?: User) => {
-    const asked = { session_code, obj_waste_id: other!.waste_id }
-    return (await phone(user).call('letter/chatinfo', asked)).data!.total
+    const asked = { session_code: 0, obj_waste_id: other!.waste_id }
+    return (await phone(user).call('letter/chatinfo', asked)).data
   }
-  expect([await history(mei, bo), await history(bo, mei)]).toEqual([0, 1])
+  // Its number stays known, since the settings go by it.
+  expect(await history(mei, bo)).toMatchObject({ total: 0, session_code })
+  expect(await history(bo, mei)).toMatchObject({ total: 1, session_code })
   expect(await list(mei)).toMatchObject([{ no_read_number: 0, empty_show: [mei!.waste_id] }])
   expect(await list(bo)).toMatchObject([{ empty_show: [] }])
 })

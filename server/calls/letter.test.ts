@@ -84,3 +84,11 @@ it('carries a greeting as it was paid, and only once', async () => {
   expect(JSON.parse(letter.gifts)).toMatchObject({ gift_name: title, number: 1, obj_nickname: '阿波' })
   expect((await write('mei', bo, '', { gifts: gift })).msg).toBe('没有找到已付款的礼物')
 })
+
+it('takes no letter that is too long to be shown', async () => {
+  const { bo, write } = pair()
+  const long = '长'.repeat(200)
+  expect((await write('mei', bo, long)).msg).toBe('最多输入180个字')
+  const describe = [{ name: 'div', children: [{ name: 'text', text: long }] }]
+  expect((await write('mei', bo, '短', { describe })).code).toBe(0)
+})

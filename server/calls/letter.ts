@@ -23,9 +23,11 @@ export const letter = serve(letterCalls, {
   // A pair has one conversation, so the other user is enough to find it.
   'letter/chatinfo': ({ db, user }, { obj_waste_id, page, pagesize }) => {
     const peer = userByNumber(db, obj_waste_id)
-    const session_code = peer && conversationOf(db, user, peer)
-    if (!session_code) return { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
-    return history(db, membership(db, user, session_code), { page, pagesize })
+    const session_code = (peer && conversationOf(db, user, peer)) ?? 0
+    const letters = session_code
+      ? history(db, membership(db, user, session_code), { page, pagesize })
+      : { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
+    return { ...letters, session_code }
   },
 
   'letter/chatadd': (context, { obj_waste_id, gifts: gift, ...sent }) => {

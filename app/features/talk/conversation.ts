@@ -32,6 +32,8 @@ export interface Row {
 }
 
 export interface Conversation {
+  /** Letters of others arrive by themselves. */
+  connected: Readonly<Ref<boolean>>
   /** Oldest first; the letters that are not stored yet come last. */
   rows: ComputedRef<Row[]>
   /** The server has older letters, which `older` loads. */
@@ -91,7 +93,9 @@ export function useConversation(mode: TalkMode): Conversation {
   })
 
   const send = (writing: Writing) => outbox.send(bodyOf(writing))
-  const conversation = { rows, hasOlder, loadingOlder, older, reload, send, sendAgain: outbox.sendAgain }
+  const { connected } = socket
+  const { sendAgain } = outbox
+  const conversation = { connected, rows, hasOlder, loadingOlder, older, reload, send, sendAgain }
   provide(conversationKey, conversation)
   return conversation
 }

@@ -9,7 +9,7 @@ import { playPrompt } from '@/kit/player'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
 import { useThrottleFn } from '@vueuse/core'
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { type TalkMode, useConversation } from './conversation'
 
 /** Letters that come all at once sound once. */
@@ -24,7 +24,7 @@ export function usePrivateTalk(record: ChatRecord) {
   const peer = shallowRef<ChatPeer>()
 
   function learnCode(code: number) {
-    if (code === session_code.value) return
+    if (!code || code === session_code.value) return
     session_code.value = code
     const kept = readStored('chat_record')
     if (kept?.obj_id === obj_id) writeStored('chat_record', { ...kept, session_code: code })
@@ -39,8 +39,7 @@ export function usePrivateTalk(record: ChatRecord) {
         showToast(msg)
         return undefined
       }
-      const [newest] = data.data
-      if (newest) learnCode(newest.session_code)
+      learnCode(data.session_code)
       return data
     },
     async store(body) {
@@ -100,6 +99,8 @@ export function usePrivateTalk(record: ChatRecord) {
 
   const conversation = useConversation(mode)
   void loadPeer()
+  // A page that opened without a network asks again.
+  watch(conversation.connected, (connected) => connected && !peer.value && loadPeer())
 
   // A greeting is paid already. It waits for its receiver, whoever is written to first.
   const greeting = readStored('ceremonial_gift')
