@@ -128,10 +128,9 @@ export const newestIn = (db: Database, session_code: number) =>
     .where(eq(letters.session_code, session_code))
     .get()!.id ?? 0
 
-/** The member has seen all that is written so far. */
-export function markRead(db: Database, member: Member) {
-  const newest = newestIn(db, member.session_code)
-  if (newest > member.read_up_to) settle(db, member, { read_up_to: newest })
+/** The member has seen all letters up to one, by default up to the last. */
+export function markRead(db: Database, member: Member, last = newestIn(db, member.session_code)) {
+  if (last > member.read_up_to) settle(db, member, { read_up_to: last })
 }
 
 /** How many letters a user has not read, in one conversation or in all. */

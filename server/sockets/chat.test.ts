@@ -1,6 +1,6 @@
 import type { AddressInfo } from 'node:net'
 import { once } from 'node:events'
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ChatFrame } from '#contract/frames'
 import type { User } from '../tables/users'
@@ -71,8 +71,23 @@ it('takes a letter to the open chats of both, once and as read', async () => {
   await his.settled()
   expect(his.frames).toMatchObject([{ sign: 'has_session_receive', new_add_data: letter }])
   expect(hers.frames).toMatchObject([{ sign: 'has_session', new_add_data: letter }])
-  expect(await bo.unread()).toBe(0)
+  await vi.waitFor(async () => expect(await bo.unread()).toBe(0))
+  his.line.close()
+  await once(his.line, 'close')
   expect(notices()).toEqual([])
+})
+
+it('tells by a notice of a letter that never arrived in the open chat', async () => {
+  const { mei, bo, notices } = await chat()
+  const his = await bo.open()
+  // A phone without a network: nothing reaches it, and nobody notices.
+  his.line.pause()
+  await mei.write('在吗')
+  await mei.write('在吗？')
+  expect(await bo.unread()).toBe(2)
+  expect(notices()).toEqual([])
+  his.line.terminate()
+  await vi.waitFor(() => expect(notices()).toMatchObject([{ content: '在吗？' }]))
 })
 
 it('shows a notice that opens the chat when its receiver is elsewhere', async () => {

@@ -21,6 +21,8 @@ interface Line {
   socket: WebSocket
   /** The newest letter it has been given. */
   newest: number
+  /** The newest letter of the other user, until the phone has confirmed it. */
+  awaited?: Letter
 }
 
 const lines = new Set<Line>()
@@ -61,13 +63,25 @@ function hold(db: Database, line: Line) {
     alive = false
     socket.ping()
   }, PING)
-  socket.on('pong', () => (alive = true))
+  socket.on('pong', (data) => {
+    alive = true
+    if (String(data) === String(line.awaited?.id)) attempt(() => confirm(db, line))
+  })
   socket.on('error', logError)
   socket.on('close', () => {
     clearInterval(pinging)
     lines.delete(line)
+    const { awaited } = line
+    if (awaited) attempt(() => transact(db, (work) => notify(work, awaited)))
   })
   socket.on('message', (data) => attempt(() => hear(db, line, String(data))))
+}
+
+/** What has arrived in an open chat is read. */
+function confirm(db: Database, line: Line) {
+  const { id, session_code } = line.awaited!
+  line.awaited = undefined
+  markRead(db, membership(db, { id: line.user_id }, session_code), id)
 }
 
 /** A page asks to pass on a letter that it has stored. Only the id is believed, and only to its writer. */
@@ -95,29 +109,30 @@ const linesOf = (user_id: number, peer_id: number | null) =>
       line.user_id === user_id && line.peer_id === peer_id && line.socket.readyState === WebSocket.OPEN,
   )
 
-/**
- * Takes a stored letter to the open chats of its two users, once to each. A letter that arrives in an open chat
- * is read.
- */
+/** Takes a stored letter to the open chats of its two users, once to each. */
 function relay(work: Work, letter: Letter) {
-  const { id, initiate_id, accept_id, session_code } = letter
+  const { id, initiate_id, accept_id } = letter
   const own = linesOf(initiate_id, accept_id)
   const receiving = accept_id && letter.state !== REFUSED ? linesOf(accept_id, initiate_id) : []
-  if (receiving.length) markRead(work.db, membership(work.db, { id: accept_id! }, session_code))
-
   const record = recordOf(work.db, id)
   work.afterwards(() => {
     for (const line of own) give(line, { ...dialogue(record), sign: 'has_session' })
-    for (const line of receiving) give(line, { ...dialogue(record), sign: 'has_session_receive' })
+    for (const line of receiving) {
+      if (!give(line, { ...dialogue(record), sign: 'has_session_receive' })) continue
+      // The answer to a ping repeats what it carried, so it tells how far the phone has come.
+      line.awaited = letter
+      line.socket.ping(String(id))
+    }
   })
   return { record, arrives: receiving.length > 0 }
 }
 
 function give(line: Line, frame: ChatFrame) {
   const { id } = frame.new_add_data
-  if (id <= line.newest) return
+  if (id <= line.newest) return false
   line.newest = id
   line.socket.send(JSON.stringify(frame))
+  return true
 }
 
 const dialogue = (letter: ChatLetter) =>
@@ -137,12 +152,16 @@ const dialogue = (letter: ChatLetter) =>
  */
 export function announce(work: Work, letter: Letter) {
   const { record, arrives } = relay(work, letter)
-  if (!arrives && letter.state !== REFUSED) notify(work, letter, record)
+  if (!arrives && letter.state !== REFUSED) notify(work, letter)
   return record
 }
 
-function notify(work: Work, { accept_id, session_code }: Letter, record: ChatLetter) {
-  if (!accept_id || membership(work.db, { id: accept_id }, session_code).muted) return
+/** Shows a notice of a letter that its receiver has not read. */
+function notify(work: Work, { id, accept_id, session_code }: Letter) {
+  if (!accept_id) return
+  const { muted, read_up_to } = membership(work.db, { id: accept_id }, session_code)
+  if (muted || read_up_to >= id) return
+  const record = recordOf(work.db, id)
   const { waste_id, nickname, avatar } = record.initiate_user
   const param = {
     obj_id: waste_id,
