@@ -1,4 +1,4 @@
-import { useIntervalFn, useTimeoutFn } from '@vueuse/core'
+import { useEventListener, useIntervalFn, useTimeoutFn } from '@vueuse/core'
 import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device } from './device'
 
@@ -85,6 +85,11 @@ export function useSocket<Sent extends object, Heard>(options: SocketOptions<Sen
     () => device.network,
     (network) => (network ? connect() : hangUp()),
   )
+  // A line may outlive its network and never carry anything again.
+  useEventListener('online', () => {
+    hangUp()
+    connect()
+  })
   onScopeDispose(close)
   return { connected: readonly(connected), open, close, send }
 }
