@@ -1,4 +1,4 @@
-import { expect, openPage, test } from './phones'
+import { expect, openPage, setDevice, test, type Phone } from './phones'
 
 test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -76,4 +76,30 @@ test('a closed account is gone on every phone', async ({ openPhone }) => {
   await openPage(other, '/pages/set/set')
   await expect(other.getByText(/登陆失效/)).toBeVisible()
   await expect(other.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
+})
+
+/** Moves a finger in from the left edge, once the page that shows `part` stands still. */
+async function swipeBack(phone: Phone, part: Phone) {
+  await part.hover()
+  const fingers = await phone.page().context().newCDPSession(phone.page())
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 5, y: 400 })
+  for (const x of [60, 140, 220]) await touch('touchMove', { x, y: 400 })
+  await touch('touchEnd')
+}
+
+test('a swipe closes one page on an iPhone, and none once the user has signed out', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await setDevice(phone, { system: 'ios' })
+  await openPage(phone, '/pages/set/set')
+  await openPage(phone, '/pages/set/privacy')
+  await swipeBack(phone, phone.getByText('隐藏我的关注信息'))
+  await phone.getByRole('button', { name: '退出登录' }).click()
+  await phone.getByRole('button', { name: '确定' }).click()
+
+  const signIn = phone.getByRole('button', { name: '短信登录' })
+  await swipeBack(phone, signIn)
+  await signIn.click()
+  await expect(phone.getByPlaceholder('手机号')).toBeVisible()
 })
