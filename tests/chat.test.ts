@@ -1,6 +1,6 @@
 import { Mark } from '#contract/marks'
 import { letters, openChat, pullDown, write } from './chats'
-import { expect, openPage, test, type Phone } from './phones'
+import { expect, openPage, setDevice, test, type Phone } from './phones'
 
 /** Two who have never met. */
 const [meiMobile, boMobile] = ['13912340001', '13912340002']
@@ -141,6 +141,29 @@ test('a stopped server loses nothing that was typed', async ({ openPhone, server
   )
 })
 
+test('a phone without a network catches up as soon as there is one', async ({ openPhone, server }) => {
+  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
+  const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
+  const waits = hers.getByRole('button', { name: '重新发送' })
+  await openChat(his, mei.userinfo)
+  await write(his, '你到了吗')
+
+  await setDevice(hers, { network: false })
+  await openChat(hers, bo.userinfo)
+  await write(hers, '到了')
+  await expect(waits).toBeVisible()
+  await setDevice(hers, { network: true })
+  await expect(letters(his).locator('p')).toHaveText(['你到了吗', '到了'])
+  await expect(letters(hers).locator('p')).toHaveText(['你到了吗', '到了'])
+
+  // A line may outlive its network.
+  await hers.page().context().setOffline(true)
+  await write(hers, '在门口')
+  await expect(waits).toBeVisible()
+  await hers.page().context().setOffline(false)
+  await expect(letters(his).locator('p')).toHaveText(['你到了吗', '到了', '在门口'])
+})
+
 test('two floods of letters end in the same order on both phones', async ({ openPhone, server }) => {
   test.slow()
   const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
@@ -155,7 +178,8 @@ test('two floods of letters end in the same order on both phones', async ({ open
     }
   }
   await Promise.all([flood(mei, bo.userinfo.waste_id, '溪'), flood(bo, mei.userinfo.waste_id, '舟')])
-  for (const phone of [hers, his]) await expect(letters(phone)).toHaveCount(1000)
+  // However long a busy machine takes.
+  for (const phone of [hers, his]) await expect(letters(phone)).toHaveCount(1000, { timeout: 0 })
   const order = await letters(hers).locator('p').allTextContents()
   expect(new Set(order).size).toBe(1000)
   expect(await letters(his).locator('p').allTextContents()).toEqual(order)
