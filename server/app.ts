@@ -14,7 +14,7 @@ import { mapService } from './outside/places'
 import { signInServices } from './outside/signIn'
 import { packages } from './rules/versions'
 import { sharePages } from './sharePages'
-import { onlyThisMachine } from './this-machine'
+import { getOnlyAsks, onlyThisMachine } from './this-machine'
 
 /**
  * Everything that the server answers over HTTP. `bucket` is the folder of user media, `pages` are the app and
@@ -34,7 +34,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/outside/map', mapService())
     .use('/outside/sign-in/*', onlyThisMachine)
     .route('/outside/sign-in', api(db, signInServices))
-    .use('/desk/api/*', onlyThisMachine)
+    .use('/desk/api/*', onlyThisMachine, getOnlyAsks)
     .route('/desk/api', api(db, desk))
     .route('/', packages(db))
     .route('/', documents)

@@ -6,16 +6,24 @@ const LOOPBACK = /^(127(\.\d+){3}|::1|::ffff:127(\.\d+){3})$/
 const OWN_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
 /**
- * Lets in only who sits at this machine. A page from elsewhere, open in this machine's browser, also comes from
- * the loopback address. Browsers name it as the origin of what it posts, and tell of all else, such as its
- * pictures, that it comes from another site.
+ * Lets in only who sits at this machine. Host and Origin are checked too: a page from elsewhere, open in
+ * this machine's browser, also comes from the loopback address.
  */
 export const onlyThisMachine: MiddlewareHandler = async (c, next) => {
   const { address = '' } = getConnInfo(c).remote
   const host = c.req.header('host') ?? ''
-  const { origin = `http://${host}`, 'sec-fetch-site': site = 'none' } = c.req.header()
-  const isOwnPage = origin === `http://${host}` && ['same-origin', 'none'].includes(site)
-  if (!LOOPBACK.test(address) || !OWN_HOST.test(host) || !isOwnPage)
-    return c.json(refused('只能在运行服务器的电脑上使用'), 403)
+  const origin = c.req.header('origin')
+  const isHere = LOOPBACK.test(address) && OWN_HOST.test(host) && (!origin || origin === `http://${host}`)
+  if (!isHere) return c.json(refused('只能在运行服务器的电脑上使用'), 403)
+  await next()
+}
+
+/**
+ * Lets a GET only ask. Whatever changes something is posted, as the address of a GET may stand in a picture: on a
+ * page from elsewhere, or in what a user has sent and the desk shows.
+ */
+export const getOnlyAsks: MiddlewareHandler = async (c, next) => {
+  const asks = c.req.path.endsWith('/sms') || !Object.keys(c.req.query()).length
+  if (c.req.method === 'GET' && !asks) return c.json(refused('请用 POST 提交'), 405)
   await next()
 }

@@ -2,9 +2,10 @@ import { expect, it } from 'vitest'
 import { encipher, hashPassword } from '../rules/passwords'
 import { createWorld } from '../world'
 
-function askAs(remoteAddress: string, headers: Record<string, string>) {
+function askAs(remoteAddress: string, headers: Record<string, string>, question = 'sms') {
   const { app } = createWorld()
-  return app.request('http://x/desk/api/sms', { headers }, { incoming: { socket: { remoteAddress } } })
+  const here = { incoming: { socket: { remoteAddress } } }
+  return app.request(`http://x/desk/api/${question}`, { headers }, here)
 }
 
 it.each([
@@ -12,15 +13,18 @@ it.each([
   ['a phone in the same network', '192.168.1.7', { host: 'localhost:8080' }, 403],
   ['a name that leads here', '127.0.0.1', { host: 'evil.example:8080' }, 403],
   ['a page from elsewhere', '::1', { host: 'localhost:8080', origin: 'http://evil.example' }, 403],
-  [
-    'a picture of a page from elsewhere',
-    '::1',
-    { host: 'localhost:8080', 'sec-fetch-site': 'cross-site' },
-    403,
-  ],
   ['a page without an origin of its own', '::1', { host: 'localhost:8080', origin: 'null' }, 403],
 ])('answers %s', async (_, address, headers, status) => {
   expect((await askAs(address, headers)).status).toBe(status)
+})
+
+it.each([
+  ['sms?mobile=13912345678', 200],
+  ['decisions', 200],
+  ['clock?forward=3600', 405],
+  ['decisions?id=1', 405],
+])('answers %s by GET with %i', async (question, status) => {
+  expect((await askAs('127.0.0.1', { host: 'localhost' }, question)).status).toBe(status)
 })
 
 it('revokes all sessions of a user', async () => {
