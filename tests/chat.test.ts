@@ -54,6 +54,10 @@ test('a first letter goes from the friends drawer to a notice, a number and an a
   await his.getByRole('button', { name: '返回' }).click()
   await expect(his.getByText('你也好')).toBeVisible()
   await expect(tab).not.toHaveText(/\d/)
+
+  await write(hers, '明天见')
+  await expect(his.getByRole('main').getByText('明天见')).toBeVisible()
+  await expect(tab).toHaveText(/1/)
 })
 
 test('pulling brings older letters up to the first, each once, while new ones arrive', async ({

@@ -1,7 +1,8 @@
+import { useThrottleFn } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { device, type Notice } from './device'
 import { askOutside } from './messages'
-import { opening, topPage } from './pages'
+import { opening, topPage, usePageShown } from './pages'
 import { openApp } from './runtime'
 
 // Notices of the app. The phone keeps them outside the app: on its home screen and on the desk they wait
@@ -39,6 +40,13 @@ export function raiseNotice({
   fresh.value = id
   clearTimeout(bannerTimer)
   bannerTimer = setTimeout(() => (fresh.value = undefined), bannerTime)
+}
+
+/** Runs when notices have come while the page is shown; a flood of them counts as one. */
+export function onNotice(hook: () => unknown) {
+  const shown = usePageShown()
+  const tell = useThrottleFn(() => shown.value && hook(), 1000, true)
+  watch(() => device.notices[0]?.id, tell)
 }
 
 export function clearNotices() {
