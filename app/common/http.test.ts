@@ -47,10 +47,16 @@ test('sends nothing for a signed-out user, and leads to the login page', async (
   await vi.advanceTimersByTimeAsync(500)
   expect(pages.map(({ route }) => route.path)).toEqual([loginPage])
   expect(sent).not.toHaveBeenCalled()
+
+  const [shownPage] = pages
+  void review()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(pages).toEqual([shownPage])
 })
 
 test('a lapsed session ends once, however many calls find out, and again after the next sign-in', async () => {
   for (let round = 0; round < 2; round++) {
+    pages.length = 0
     login(user)
     showMask('发布中')
     answer(401, {})

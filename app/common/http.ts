@@ -2,7 +2,7 @@ import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { Answer, DataOf, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
 import { ask, hideMask, question, showToast } from '@/kit/messages'
-import { relaunch } from '@/kit/pages'
+import { opening, relaunch, topPage } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
 import { appServer, shopServer } from '@/settings'
 import { messageOf, ServerFailure } from './failures'
@@ -45,10 +45,14 @@ function rootFor(data: Record<string, unknown>) {
 const session = useSession()
 const never = () => new Promise<never>(() => {})
 
-/** Closes all pages. A mask that one of them has put up would stay, as nobody waits for an answer any more. */
+const loginPage = '/pages/login/login'
+
 function openLogin() {
+  // A page below the login page may be calling, while the user is typing there.
+  if ((opening.value || `/${topPage()?.route.path}`) === loginPage) return
+  // The pages that close wait for no answer any more, so none would take its mask down.
   hideMask()
-  void orTell(relaunch('/pages/login/login'))
+  void orTell(relaunch(loginPage))
 }
 
 function transport(path: string, method: Method, data: Record<string, unknown>) {
