@@ -1,6 +1,6 @@
 import { Mark } from '#contract/marks'
-import { letters, openChat, pullDown, write } from './chats'
-import { expect, openPage, setDevice, test, type Phone } from './phones'
+import { letters, openChat, pullDown, test, write } from './chats'
+import { expect, openPage, setDevice, type Phone } from './phones'
 
 /** Two who have never met. */
 const [meiMobile, boMobile] = ['13912340001', '13912340002']
@@ -121,11 +121,7 @@ test('a chat that was covered has all letters, and a greeting waits for its own 
   expect(await hers.page().localStorage.getItem(storedAt)).toBe(JSON.stringify(greeting))
 })
 
-test('a stopped server loses nothing that was typed', async ({ openPhone, server }) => {
-  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
-  const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
-  await openChat(hers, bo.userinfo)
-  await openChat(his, mei.userinfo)
+test('a stopped server loses nothing that was typed', async ({ pair: { hers, his }, server }) => {
   await write(hers, '在吗')
   await expect(letters(his)).toContainText(['在吗'])
 
@@ -168,12 +164,10 @@ test('a phone without a network catches up as soon as there is one', async ({ op
   await expect(letters(his).locator('p')).toHaveText(['你到了吗', '到了', '在门口'])
 })
 
-test('two floods of letters end in the same order on both phones', async ({ openPhone, server }) => {
+test('two floods of letters end in the same order on both phones', async ({
+  pair: { mei, hers, bo, his },
+}) => {
   test.slow()
-  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
-  const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
-  await openChat(hers, bo.userinfo)
-  await openChat(his, mei.userinfo)
 
   async function flood({ call }: typeof mei, obj_waste_id: number, name: string) {
     for (let count = 1; count <= 500; count++) {

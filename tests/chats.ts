@@ -1,5 +1,23 @@
 import type { UserInfo } from '#contract/user'
-import { openPage, type Phone } from './phones'
+import { openPage, type Phone, test as base } from './phones'
+import type { Server } from './server'
+
+type SignedIn = Awaited<ReturnType<Server['signIn']>>
+
+interface Fixtures {
+  /** Two who have never written to each other, with their chat open on both phones. */
+  pair: { mei: SignedIn; hers: Phone; bo: SignedIn; his: Phone }
+}
+
+export const test = base.extend<Fixtures>({
+  pair: async ({ openPhone, server }, use) => {
+    const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
+    const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+    await openChat(hers, bo.userinfo)
+    await openChat(his, mei.userinfo)
+    await use({ mei, hers, bo, his })
+  },
+})
 
 /** Opens the private chat with somebody, as any page of the app does. */
 export async function openChat(phone: Phone, peer: Pick<UserInfo, 'waste_id' | 'avatar' | 'nickname'>) {

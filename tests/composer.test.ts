@@ -1,15 +1,9 @@
-import { letters, openChat, write } from './chats'
-import { expect, test } from './phones'
+import { letters, test, write } from './chats'
+import { expect } from './phones'
 
 test('a letter arrives as it was typed, unless not every phone can show it', async ({
-  openPhone,
-  server,
+  pair: { hers, his },
 }) => {
-  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
-  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
-  await openChat(hers, bo.userinfo)
-  await openChat(his, mei.userinfo)
-
   await write(hers, 'Wenlo™')
   const field = hers.getByRole('textbox')
   await expect(
@@ -24,13 +18,8 @@ test('a letter arrives as it was typed, unless not every phone can show it', asy
 })
 
 test('emoji and a found GIF go with a letter, and are offered first next time', async ({
-  openPhone,
-  server,
+  pair: { hers, his },
 }) => {
-  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
-  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
-  await openChat(hers, bo.userinfo)
-  await openChat(his, mei.userinfo)
   await hers.page().bringToFront()
   const button = (name: string) => hers.getByRole('button', { name, exact: true })
   const field = hers.getByPlaceholder('有爱评论，说点好听的～')
@@ -63,10 +52,7 @@ test('emoji and a found GIF go with a letter, and are offered first next time', 
   await expect(hers.getByAltText('要发送的图片')).toBeVisible()
 })
 
-test('a refused letter comes back into the composer', async ({ openPhone, server }) => {
-  const bo = await server.signIn('azhou')
-  const phone = await openPhone('A', 'linxiaoxi')
-  await openChat(phone, bo.userinfo)
+test('a refused letter comes back into the composer', async ({ pair: { hers: phone } }) => {
   await phone
     .page()
     .route('**/api/letter/chatadd', (route) =>

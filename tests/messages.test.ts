@@ -1,5 +1,5 @@
-import { letters, openChat, write } from './chats'
-import { expect, holdBack, openPage, test, type Phone } from './phones'
+import { letters, test, write } from './chats'
+import { expect, holdBack, openPage, type Phone } from './phones'
 
 const row = (phone: Phone, nickname: string) =>
   phone.getByRole('main').getByRole('button', { name: nickname })
@@ -57,11 +57,7 @@ test('rows of a tab that was left stay away from the next one', async ({ openPho
   await expect(phone.getByText('我点赞了ID:').first()).toBeVisible()
 })
 
-test('a blocked user is told so, and is heard again once unblocked', async ({ openPhone, server }) => {
-  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
-  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
-  await openChat(hers, bo.userinfo)
-  await openChat(his, mei.userinfo)
+test('a blocked user is told so, and is heard again once unblocked', async ({ pair: { hers, bo, his } }) => {
   await write(hers, '在吗')
   await expect(letters(his)).toContainText(['在吗'])
   await turn(his, '加入黑名单', '加入黑名单后，你将不再收到对方的消息')

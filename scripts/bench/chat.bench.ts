@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import { WebSocket } from 'ws'
-import { letters, openChat, write } from '../../tests/chats'
-import { expect, test, type Phone } from '../../tests/phones'
+import { letters, openChat, test, write } from '../../tests/chats'
+import { expect, type Phone } from '../../tests/phones'
 
 const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
 const inMs = (time: number) => `${time.toFixed(1)} ms`
@@ -22,12 +22,7 @@ async function roundTrip(phone: Phone, token: string, peer: number) {
   return median(times)
 }
 
-test('letter', async ({ openPhone, server }) => {
-  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
-  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
-  await openChat(his, mei.userinfo)
-  await openChat(hers, bo.userinfo)
-
+test('letter', async ({ pair: { mei, hers, bo, his } }) => {
   // All windows of one machine share its clock.
   await hers.page().evaluate(() =>
     addEventListener('click', (tap) => (document.title = String(performance.timeOrigin + tap.timeStamp)), {
