@@ -23,14 +23,14 @@ function createServer() {
   const done: string[] = []
   const endpoints = serve(calls, {
     'try/write': (_, { waste_id }) => ({ next: waste_id + 1 }),
-    'try/thrown': ({ db, now, afterwards }) => {
-      createUser(db, now, { waste_id: 1 })
-      afterwards(() => done.push('thrown'))
+    'try/thrown': (work) => {
+      createUser(work, { waste_id: 1 })
+      work.afterwards(() => done.push('thrown'))
       throw new Refusal('余额不足', 2)
     },
-    'try/returned': ({ db, now, afterwards }) => {
-      createUser(db, now, { waste_id: 2 })
-      afterwards(() => done.push('returned'))
+    'try/returned': (work) => {
+      createUser(work, { waste_id: 2 })
+      work.afterwards(() => done.push('returned'))
       return new Refusal('验证码不正确')
     },
     'try/accepted': () => accepted('已置顶'),

@@ -6,8 +6,8 @@ import type { deskCalls } from '#contract/desk'
 import type { signInCalls } from '#contract/signIn'
 import type { paymentCalls } from '#contract/money'
 import { createApp } from './app'
-import { moveClock, now, stopClock } from './clock'
-import { openDatabase } from './database'
+import { moveClock, stopClock } from './clock'
+import { openDatabase, transact } from './database'
 import { waitingPushes } from './outside/push'
 import { sentSms } from './outside/sms'
 import { createUser } from './rules/accounts'
@@ -45,12 +45,14 @@ export function createWorld() {
     }
   }
 
+  const signIn = (user: User) => transact(db, (work) => openSession(work, user))
+
   return {
     db,
     app,
     /** Makes an account; what isn't given gets its usual first value. */
-    person: (given: Parameters<typeof createUser>[2] = {}) => createUser(db, now(), given),
-    as: (user: User) => caller<AppCalls>('/api', openSession(db, user, now())),
+    person: (given: Parameters<typeof createUser>[1] = {}) => transact(db, (work) => createUser(work, given)),
+    as: (user: User) => caller<AppCalls>('/api', signIn(user)),
     /** Somebody who isn't signed in. */
     stranger: caller<AppCalls>('/api'),
     desk: caller<typeof deskCalls>('/desk/api'),

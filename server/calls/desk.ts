@@ -1,9 +1,9 @@
 import { deskCalls } from '#contract/desk'
-import { accepted, Refusal } from '../answer'
+import { accepted } from '../answer'
 import { moveClock } from '../clock'
 import { decide, pendingDecisions } from '../decisions'
 import { sentSms } from '../outside/sms'
-import { userByNumber } from '../rules/accounts'
+import { expectUser } from '../rules/accounts'
 import { readFact, writeFact } from '../rules/facts'
 import { book } from '../rules/ledger'
 import { revokeSessions } from '../rules/sessions'
@@ -19,8 +19,7 @@ export const desk = serve(deskCalls, {
   },
 
   coins: (work, { waste_id, amount }) => {
-    const to = userByNumber(work.db, waste_id)
-    if (!to) throw new Refusal('没有这个用户')
+    const to = expectUser(work.db, waste_id)
     book(work, { to, cents: amount * 100, reason: 'desk', memo: '平台赠送' })
     return accepted('星币已到账')
   },
@@ -39,9 +38,7 @@ export const desk = serve(deskCalls, {
   },
 
   revoke: ({ db }, { waste_id }) => {
-    const user = userByNumber(db, waste_id)
-    if (!user) throw new Refusal('没有这个用户')
-    revokeSessions(db, user)
+    revokeSessions(db, expectUser(db, waste_id))
     return accepted('已在所有手机上退出登录')
   },
 })

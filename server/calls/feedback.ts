@@ -1,6 +1,6 @@
 import { feedbackCalls } from '#contract/feedback'
 import { accepted, Refusal } from '../answer'
-import { userByNumber } from '../rules/accounts'
+import { expectUser } from '../rules/accounts'
 import { conversationOf } from '../rules/conversations'
 import { report } from '../rules/reports'
 import { serve } from '../serve'
@@ -8,8 +8,8 @@ import { serve } from '../serve'
 export const feedback = serve(feedbackCalls, {
   'zuser/addfeedback': (work, { obj_waste_id, session_code, cate_title, title, describe, pic }) => {
     const { db, user } = work
-    const reported = userByNumber(db, obj_waste_id)
-    if (!reported || reported.id === user.id) throw new Refusal('该用户不存在')
+    const reported = expectUser(db, obj_waste_id)
+    if (reported.id === user.id) throw new Refusal('不能举报自己')
     if (session_code && session_code !== conversationOf(db, user, reported))
       throw new Refusal('该用户不在这个聊天里')
     const pictures = pic.map(({ value }) => value)

@@ -2,7 +2,7 @@ import { and, asc, eq } from 'drizzle-orm'
 import { giftCalls } from '#contract/gift'
 import { Refusal } from '../answer'
 import { pageOf } from '../queries'
-import { userByNumber } from '../rules/accounts'
+import { expectUser } from '../rules/accounts'
 import { giftFiles, giftScenes, giveGift, waitingGifts } from '../rules/gifts'
 import { type Context, serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
@@ -53,7 +53,6 @@ function giveTo(
   scene: number,
   scene_id?: string,
 ) {
-  const to = userByNumber(context.db, obj_waste_id)
-  if (!to) throw new Refusal('该用户不存在')
+  const to = expectUser(context.db, obj_waste_id)
   return giveGift(context, { from: context.user, to, gift_id, number, scene, scene_id })
 }

@@ -7,14 +7,14 @@ import { serve } from '../serve'
 
 /** The shop server shares its accounts with the app server. */
 export const shop = serve(shopCalls, {
-  'user/register': ({ db, now }, { username, password, mobile }) => {
+  'user/register': (work, { username, password, mobile }) => {
     if (!/^[\w-]{6,16}$/.test(username)) throw new Refusal('用户名不符合规范')
     if (!/^[a-z\d]{6,18}$/i.test(password)) throw new Refusal('密码不符合规范')
     checkMobile(mobile)
-    if (userByAccount(db, username)) throw new Refusal('用户名已被使用')
-    if (userByMobile(db, mobile)) throw new Refusal('手机号已注册，请直接登录')
+    if (userByAccount(work.db, username)) throw new Refusal('用户名已被使用')
+    if (userByMobile(work.db, mobile)) throw new Refusal('手机号已注册，请直接登录')
     // Nothing proves the number yet. Its owner binds it later, with a code.
-    createUser(db, now, { username, password_hash: hashPassword(password) })
+    createUser(work, { username, password_hash: hashPassword(password) })
     return accepted('注册成功，请登录后绑定手机号')
   },
 })

@@ -1,8 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { peopleCalls } from '#contract/people'
 import { accepted, Refusal } from '../answer'
-import type { Database } from '../database'
-import { userByNumber } from '../rules/accounts'
+import { expectUser } from '../rules/accounts'
 import { countWorks, worksOf } from '../rules/articles'
 import { isBlocked } from '../rules/conversations'
 import { giftScenes, giveGift } from '../rules/gifts'
@@ -13,15 +12,9 @@ import { serve } from '../serve'
 import { users } from '../tables/users'
 import { visits } from '../tables/visits'
 
-function person(db: Database, waste_id: number) {
-  const found = userByNumber(db, waste_id)
-  if (!found) throw new Refusal('该用户不存在')
-  return found
-}
-
 export const ucenter = serve(peopleCalls, {
   'ucenter/userview': ({ db, user }, { waste_id }) => {
-    const shown = person(db, waste_id)
+    const shown = expectUser(db, waste_id)
     return {
       uinfo: profile(db, shown),
       article_number: countWorks(db, user, shown),
@@ -31,7 +24,7 @@ export const ucenter = serve(peopleCalls, {
 
   'ucenter/viewother': (context, { waste_id, ...paging }) => {
     const { db, user, now } = context
-    const shown = person(db, waste_id)
+    const shown = expectUser(db, waste_id)
     if (shown.id !== user.id)
       db.insert(visits)
         .values({ user_id: shown.id, visitor_id: user.id, visited_at: now })
@@ -41,7 +34,7 @@ export const ucenter = serve(peopleCalls, {
   },
 
   'ucenter/creation': (context, { waste_id, ...paging }) =>
-    worksOf(context, person(context.db, waste_id), paging),
+    worksOf(context, expectUser(context.db, waste_id), paging),
 
   'ucenter/same': peopleToMeet,
 
@@ -68,7 +61,7 @@ export const ucenter = serve(peopleCalls, {
   },
 
   'ucenter/brushgiftstalk': (work, { obj_waste_id, gift_id, number }) => {
-    const to = person(work.db, obj_waste_id)
+    const to = expectUser(work.db, obj_waste_id)
     // Nobody pays for a conversation that can't take place.
     if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
     if (isBlocked(work.db, { by: to, other: work.user })) throw new Refusal('对方拒收你的消息!')

@@ -42,7 +42,7 @@ export const user = serve(userCalls, {
     const { openid, nickname } = account
     // Without a nickname of its own, the account shows the one from WeChat.
     const newcomer = { openid, nickname: '', nickname_wechat: nickname }
-    return signIn(work, userByOpenid(work.db, openid) ?? createUser(work.db, work.now, newcomer)).userinfo
+    return signIn(work, userByOpenid(work.db, openid) ?? createUser(work, newcomer)).userinfo
   },
 
   'user/univerify': (work, { access_token }) => {
@@ -69,9 +69,9 @@ export const user = serve(userCalls, {
 
 /** Only for a number that has been proved. */
 function signInByMobile(work: Work, mobile: string) {
-  return signIn(work, userByMobile(work.db, mobile) ?? createUser(work.db, work.now, { mobile }))
+  return signIn(work, userByMobile(work.db, mobile) ?? createUser(work, { mobile }))
 }
 
-function signIn({ db, now }: Work, user: User) {
-  return { userinfo: { ...userRecord(db, user), token: openSession(db, user, now) } }
+function signIn(work: Work, user: User) {
+  return { userinfo: { ...userRecord(work.db, user), token: openSession(work, user) } }
 }

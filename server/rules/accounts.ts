@@ -1,7 +1,8 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { and, eq, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
-import type { Database } from '../database'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
 import { countOf } from '../queries'
 import { type User, users } from '../tables/users'
 import { notify } from './notices'
@@ -24,7 +25,8 @@ export const SERVICE = 100_000
 type NewUser = Partial<typeof users.$inferInsert>
 
 /** Makes an account; what isn't given gets a friendly first value. */
-export function createUser(db: Database, now: number, given: NewUser = {}): User {
+export function createUser(work: Work, given: NewUser = {}): User {
+  const { db, now } = work
   const waste_id = given.waste_id ?? freeNumber(db)
   const [nickname, picture] = pets[waste_id % pets.length]!
   const user = db
@@ -39,7 +41,7 @@ export function createUser(db: Database, now: number, given: NewUser = {}): User
     })
     .returning()
     .get()
-  notify({ db, now }, user.id, { classify: NoticeKind.system, memo: welcome })
+  notify(work, user.id, { classify: NoticeKind.system, memo: welcome })
   return user
 }
 
@@ -49,9 +51,11 @@ function freeNumber(db: Database): number {
   return countOf(db, users, eq(users.waste_id, waste_id)) ? freeNumber(db) : waste_id
 }
 
-/** Somebody who came through WeChat may have no other name yet. */
-export const nameOf = ({ nickname, nickname_wechat }: Pick<User, 'nickname' | 'nickname_wechat'>) =>
-  nickname || nickname_wechat
+type Named = Pick<User, 'waste_id' | 'nickname' | 'nickname_wechat'>
+
+/** The name that others see. Somebody who came through WeChat may have no other one yet. */
+export const nameOf = ({ waste_id, nickname, nickname_wechat }: Named) =>
+  nickname || nickname_wechat || `用户_${waste_id}`
 
 /** The same in a query on `users`. */
 export const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
@@ -63,6 +67,13 @@ export function userByNumber(db: Database, waste_id: number) {
     .from(users)
     .where(and(eq(users.waste_id, waste_id), eq(users.closed_at, 0)))
     .get()
+}
+
+/** The same for a number that a call names: without such a user there is nothing to do. */
+export function expectUser(db: Database, waste_id: number) {
+  const user = userByNumber(db, waste_id)
+  if (!user) throw new Refusal('该用户不存在')
+  return user
 }
 
 export function userByMobile(db: Database, mobile: string) {

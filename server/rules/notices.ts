@@ -10,7 +10,7 @@ interface Told {
 }
 
 /** Adds to what a user finds among the notices of the message centre. */
-export function notify({ db, now }: Pick<Work, 'db' | 'now'>, user_id: number, told: Told) {
+export function notify({ db, now }: Work, user_id: number, told: Told) {
   db.insert(notices)
     .values({ ...told, user_id, createtime: now })
     .onConflictDoNothing()

@@ -4,7 +4,7 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { recharges } from '../tables/recharges'
 import { type User, users } from '../tables/users'
-import { userByNumber } from './accounts'
+import { expectUser } from './accounts'
 import { book } from './ledger'
 
 const LEAST = 10_00
@@ -26,8 +26,7 @@ export function orderCoins({ db, now }: Work, user: User, { money, ta, ...order 
   if (cents / 100 !== money) throw new Refusal('充值金额最多两位小数!')
   if (cents < LEAST) throw new Refusal('充值金额最低10元!')
   if (cents > MOST) throw new Refusal('充值金额超出!')
-  const receiver = ta ? userByNumber(db, ta) : user
-  if (!receiver) throw new Refusal('该用户不存在')
+  const receiver = ta ? expectUser(db, ta) : user
 
   const trade_no = `${now}${randomInt(1e8, 1e9)}`
   db.insert(recharges)

@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { eq, getTableColumns } from 'drizzle-orm'
-import type { Database } from '../database'
+import type { Database, Work } from '../database'
 import { devices } from '../tables/devices'
 import { sessions } from '../tables/sessions'
 import { type User, users } from '../tables/users'
@@ -8,7 +8,7 @@ import { type User, users } from '../tables/users'
 const hashOf = (token: string) => createHash('sha256').update(token).digest('base64url')
 
 /** Signs a user in on one more phone and returns the token, of which only a hash is kept. */
-export function openSession(db: Database, user: User, now: number) {
+export function openSession({ db, now }: Work, user: User) {
   const token = randomBytes(24).toString('base64url')
   db.insert(sessions)
     .values({ token_hash: hashOf(token), user_id: user.id, created_at: now })

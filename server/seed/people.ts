@@ -37,7 +37,7 @@ const people = rowsOf(`
 const genders = ['保密', '女', '男']
 const clock = (seconds: string) => `00:00:${seconds.padStart(2, '0')}`
 
-export function seedPeople({ db, now }: Work) {
+export function seedPeople(work: Work) {
   const password_hash = hashPassword(samplePassword)
   const interests = [...new Set(people.flatMap((row) => row[7]!.split(' ')))]
 
@@ -46,7 +46,7 @@ export function seedPeople({ db, now }: Work) {
     const [province_name, city_name] = place!.split(' ')
     const [title, label_bg] = tag!.split(' ')
     const [tune, seconds = ''] = voice!.split(' ')
-    createUser(db, now, {
+    createUser(work, {
       waste_id: 100_001 + i,
       username,
       nickname,

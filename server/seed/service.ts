@@ -3,8 +3,8 @@ import { createUser, SERVICE } from '../rules/accounts'
 import { hashPassword } from '../rules/passwords'
 import { samplePassword } from './people'
 
-export function seedService({ db, now }: Work) {
-  createUser(db, now, {
+export function seedService(work: Work) {
+  createUser(work, {
     waste_id: SERVICE,
     username: 'kefu',
     password_hash: hashPassword(samplePassword),

@@ -83,7 +83,7 @@ export function seedTalks(work: Work) {
   for (const { user_id, followed_id, created_at } of db.select().from(follows).all()) {
     const follower = people.find(({ id }) => id === user_id)!
     const memo = `${nameOf(follower)}关注了你`
-    notify({ db, now: created_at }, followed_id, { classify: NoticeKind.follow, memo })
+    notify({ ...work, now: created_at }, followed_id, { classify: NoticeKind.follow, memo })
   }
   const threeDaysAgo = now - 3 * 86_400
   db.update(notices).set({ click_num: 1 }).where(lt(notices.createtime, threeDaysAgo)).run()
