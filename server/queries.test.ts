@@ -14,8 +14,7 @@ it('cuts a filtered query into pages', () => {
         .select({ waste_id: users.waste_id })
         .from(users)
         .where(gt(users.waste_id, 1))
-        .orderBy(desc(users.id))
-        .$dynamic(),
+        .orderBy(desc(users.id)),
       { page, pagesize: 2 },
     )
   expect(newest(1)).toEqual({

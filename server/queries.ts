@@ -1,4 +1,4 @@
-import { count, type SQL, sql } from 'drizzle-orm'
+import { count, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
 import type { SQLiteSelect, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { Database } from './database'
@@ -8,26 +8,34 @@ export function countOf(db: Database, table: SQLiteTable, where?: SQL) {
   return db.select({ total: count() }).from(table).where(where).get()!.total
 }
 
-type RowOf<Query extends SQLiteSelect> = ReturnType<Query['all']> extends (infer Row)[] ? Row : never
+/** What calls of paged lists are sent, see `paging` of the contract. */
+export interface Paging {
+  page: number
+  pagesize: number
+}
+
+interface Query<Row> extends SQLWrapper {
+  all(): Row[]
+  $dynamic(): unknown
+}
 
 /**
- * One page of a query's rows: `pageOf(db, db.select()….orderBy(…).$dynamic(), { page, pagesize })`.
+ * One page of a query's rows: `pageOf(db, db.select()….orderBy(…), { page, pagesize })`.
  * Order by something unique in the end, or pages may repeat rows.
  */
-export function pageOf<Query extends SQLiteSelect>(
-  db: Database,
-  query: Query,
-  { page, pagesize }: { page: number; pagesize: number },
-): PagedData<RowOf<Query>> {
+export function pageOf<Row>(db: Database, query: Query<Row>, { page, pagesize }: Paging): PagedData<Row> {
   const { total } = db.get<{ total: number }>(sql`select count(*) as total from ${query}`)
+  const rows = (query.$dynamic() as SQLiteSelect).limit(pagesize).offset((page - 1) * pagesize)
   return {
     total,
     per_page: pagesize,
     current_page: page,
     last_page: Math.max(1, Math.ceil(total / pagesize)),
-    data: query
-      .limit(pagesize)
-      .offset((page - 1) * pagesize)
-      .all() as RowOf<Query>[],
+    data: rows.all() as Row[],
   }
+}
+
+/** What `pageOf` answers where there are no rows yet. */
+export function emptyPage({ page, pagesize }: Paging): PagedData<never> {
+  return { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
 }

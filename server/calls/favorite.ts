@@ -67,7 +67,6 @@ export const favorite = serve(favoriteCalls, {
       .innerJoin(users, eq(users.id, follows.followed_id))
       .where(eq(follows.user_id, user.id))
       .orderBy(desc(follows.created_at), users.id)
-      .$dynamic()
     return pageOf(db, rows, paging)
   },
 })

@@ -1,7 +1,7 @@
 import { and, desc, eq, inArray, isNotNull, sql } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import { noticeCalls } from '#contract/notice'
-import { countOf, pageOf } from '../queries'
+import { countOf, emptyPage, pageOf } from '../queries'
 import { nameOf, userByNumber } from '../rules/accounts'
 import { push } from '../rules/push'
 import { type Context, serve } from '../serve'
@@ -79,7 +79,6 @@ export const notice = serve(noticeCalls, {
       .from(notices)
       .where(eq(notices.user_id, user.id))
       .orderBy(desc(notices.createtime), desc(notices.id))
-      .$dynamic()
     return pageOf(db, rows, paging)
   },
 
@@ -92,13 +91,7 @@ export const notice = serve(noticeCalls, {
   },
 
   // Nothing can be commented on yet.
-  'notice/mycomment': (_, { page, pagesize }) => ({
-    total: 0,
-    per_page: pagesize,
-    current_page: page,
-    last_page: 1,
-    data: [],
-  }),
+  'notice/mycomment': (_, paging) => emptyPage(paging),
 
   'notice/myfavorite': ({ db, user }, paging) => {
     const { classify, target_id, created_at } = marks
@@ -107,7 +100,6 @@ export const notice = serve(noticeCalls, {
       .from(marks)
       .where(and(eq(marks.user_id, user.id), inArray(classify, likes)))
       .orderBy(desc(created_at), classify, desc(target_id))
-      .$dynamic()
     return pageOf(db, rows, paging)
   },
 

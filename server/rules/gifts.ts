@@ -4,7 +4,7 @@ import type { WaitingGift } from '#contract/gift'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { pageOf } from '../queries'
+import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
@@ -95,7 +95,7 @@ export function putGiftInLetter(db: Database, { from, to, session_code, ...lette
 /** Gifts that the user has received but not looked at, the oldest first; `where` narrows them to a scene. */
 export function waitingGifts(
   { db, user, origin }: Context,
-  paging: { page: number; pagesize: number },
+  paging: Paging,
   where?: SQL,
 ): PagedData<WaitingGift> {
   const query = db
@@ -105,7 +105,7 @@ export function waitingGifts(
     .innerJoin(users, eq(users.id, gift_records.giver_id))
     .where(and(eq(gift_records.receiver_id, user.id), eq(gift_records.viewed, false), where))
     .orderBy(asc(gift_records.id))
-  const page = pageOf(db, query.$dynamic(), paging)
+  const page = pageOf(db, query, paging)
   const data = page.data.map(({ record, gift, giver }) => ({
     id: record.id,
     number: record.number,
