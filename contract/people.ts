@@ -61,6 +61,8 @@ export const peopleCalls = {
     code: whole.optional(),
     keywords: text.default(''),
     city: text.default(''),
+    /** Users who stay in the list, although they were followed or left since it was begun. */
+    stay: nested(z.array(wasteId)).default([]),
   }),
   /** Makes a clip the user's voice introduction. */
   'ucenter/usersound': call<null>()({ user_sound: nested(voiceClip) }),

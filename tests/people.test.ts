@@ -96,3 +96,23 @@ test('a user card that found no network opens at the next tap', async ({ openPho
   await avatar.click()
   await expect(phone.getByRole('button', { name: '主页' })).toBeVisible()
 })
+
+test('following somebody leaves out nobody who comes later in the list', async ({ openPhone, server }) => {
+  const { call } = await server.signIn('13912345678')
+  const { data: all } = await call('ucenter/same', { code: 1, pagesize: 100 })
+  const phone = await openPhone('A', '13912345678')
+  await openPage(phone, '/pages/friend/care-friend')
+
+  for (const row of [0, 1, 2]) {
+    await phone.getByRole('button', { name: '关注', exact: true }).first().click()
+    await expect(phone.getByRole('button', { name: '已关注' })).toHaveCount(row + 1)
+  }
+  await phone.getByRole('button', { name: '不再显示' }).first().click()
+  await expect(async () => {
+    await phone.getByRole('listitem').last().scrollIntoViewIfNeeded()
+    await expect(phone.getByText('没有更多数据~')).toBeVisible({ timeout: 500 })
+  }).toPass()
+  await expect(phone.getByRole('listitem').getByRole('heading')).toHaveText(
+    all.slice(1).map(({ nickname }) => nickname),
+  )
+})

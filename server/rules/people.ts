@@ -1,4 +1,4 @@
-import { and, desc, eq, getTableColumns, gt, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, gt, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../database'
@@ -17,6 +17,8 @@ interface Search {
   code?: number
   keywords: string
   city: string
+  /** Whoever stays in the list in any case, so that its further pages don't move. */
+  stay?: number[]
 }
 
 /** How many interests somebody shares with a user. */
@@ -28,7 +30,7 @@ const shared = (user: User) => sql`(
 /** Other users as the friends page and the me page list them. */
 export function peopleToMeet(
   { db, user }: { db: Database; user: User },
-  { code, keywords, city, ...paging }: Search,
+  { code, keywords, city, stay = [], ...paging }: Search,
 ): PagedData<ListedUser> {
   const followed = isFollowing(db, user.id, users.id)
   const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
@@ -42,10 +44,18 @@ export function peopleToMeet(
     gt(sql`instr(lower(${shownName}), lower(${keywords}))`, 0),
     eq(users.waste_id, Number(keywords) || 0),
   )
+  const list = lists[code ?? 1]
   const rows = db
     .select(getTableColumns(users))
     .from(users)
-    .where(and(ne(users.id, user.id), eq(users.closed_at, 0), keywords ? named : undefined, lists[code ?? 1]))
+    .where(
+      and(
+        ne(users.id, user.id),
+        eq(users.closed_at, 0),
+        keywords ? named : undefined,
+        list && or(list, inArray(users.waste_id, stay)),
+      ),
+    )
     .orderBy(...(code ? [desc(shared(user)), users.id] : [desc(gt(shared(user), 0)), sql`random()`]))
     .$dynamic()
   const page = pageOf(db, rows, paging)
