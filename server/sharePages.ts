@@ -4,8 +4,9 @@ import { encodeQR } from 'qr'
 import type { Media } from '#contract/article'
 import { htmlDecodeByRegExp } from '#contract/escaped'
 import type { Database } from './database'
+import { addressOf } from './media/addresses'
 import { nameOf, userByNumber } from './rules/accounts'
-import { addressOf, publicArticle } from './rules/articles'
+import { publicArticle } from './rules/articles'
 import type { User } from './tables/users'
 
 type Html = ReturnType<typeof html>
@@ -23,7 +24,7 @@ function person(db: Database, url: string, waste_id = '') {
   const link = new URL(`/share.html?ucode=${user.waste_id}&type=common`, url).href
   const code = encodeQR(link, 'svg', { ecc: 'medium', border: 2 })
   return page(
-    `${shownName(user)}的分享码`,
+    `${nameOf(user)}的分享码`,
     html`${head(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
       <div class="code">${raw(code)}</div>
       <p class="hint">
@@ -39,7 +40,7 @@ function article(db: Database, { article_id, uid, classify }: Record<string, str
   if (found) {
     const { author, article } = found
     return page(
-      `${shownName(author)}的说说`,
+      `${nameOf(author)}的说说`,
       html`${head(author, article.city)}
         <p class="text">${textOf(article.describe)}</p>
         ${article.pic.map(medium)}
@@ -48,20 +49,18 @@ function article(db: Database, { article_id, uid, classify }: Record<string, str
   }
   if (!sharer) return missing('内容不存在或已被删除')
   return page(
-    `${shownName(sharer)}的分享`,
+    `${nameOf(sharer)}的分享`,
     html`${head(sharer, `ID ${sharer.waste_id}`)}
-      <p class="hint">${shownName(sharer)} 想和你分享一条内容，打开 Wenlo交友 才能看到。</p>`,
+      <p class="hint">${nameOf(sharer)} 想和你分享一条内容，打开 Wenlo交友 才能看到。</p>`,
   )
 }
 
 const missing = (text: string) => page(text, html`<p class="hint">${text}</p>`, 404)
 
-const shownName = (user: User) => nameOf(user) || `用户_${user.waste_id}`
-
 const head = (user: User, line: string) =>
   html`<header>
     <img src="${addressOf(user.avatar, '')}" alt="" />
-    <h1>${shownName(user)}</h1>
+    <h1>${nameOf(user)}</h1>
     <small>${line}</small>
   </header>`
 

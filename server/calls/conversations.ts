@@ -14,7 +14,8 @@ import { letters } from '../tables/letters'
 import { type User, users } from '../tables/users'
 
 export const conversations = serve(conversationCalls, {
-  'letter/index': ({ db, user }, paging) => {
+  'letter/index': (context, paging) => {
+    const { db, user } = context
     const newest = newestOfMember(db)
     const rows = db
       .select({ member: members, newest })
@@ -24,7 +25,7 @@ export const conversations = serve(conversationCalls, {
       .$dynamic()
     const page = pageOf(db, rows, paging)
     const cares = followedBy(db, user)
-    return { ...page, data: page.data.map(({ member, newest }) => rowOf(db, user, member, newest, cares)) }
+    return { ...page, data: page.data.map(({ member, newest }) => rowOf(context, member, newest, cares)) }
   },
 
   'letter/emptychat': ({ db, user }, { session_code, event, letter_id = 0 }) => {
@@ -92,8 +93,9 @@ function newestOfMember(db: Database) {
   return sql<number>`${letter}`.as('newest')
 }
 
-function rowOf(db: Database, user: User, member: Member, newest: number, cares: number[]): ConversationRow {
-  const letter = recordOf(db, newest)
+function rowOf(context: Context, member: Member, newest: number, cares: number[]): ConversationRow {
+  const { db, user } = context
+  const letter = recordOf(context, newest)
   const { initiate_user_id, accept_user_id, state } = letter
   const own = initiate_user_id === user.waste_id
   const muted = Number(member.muted)

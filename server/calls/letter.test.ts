@@ -1,6 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import type { LetterMedia, LetterPage } from '#contract/letter'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
+import { settings } from '../settings'
 import { blocks } from '../tables/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -91,4 +93,46 @@ it('takes no letter that is too long to be shown', async () => {
   expect((await write('mei', bo, long)).msg).toBe('最多输入180个字')
   const describe = [{ name: 'div', children: [{ name: 'text', text: long }] }]
   expect((await write('mei', bo, '短', { describe })).code).toBe(0)
+})
+
+const [here, elsewhere] = ['http://localhost', 'http://192.168.1.5:8080']
+const film = (value: string): LetterMedia => {
+  return { type: 'video', value, toppic: `${here}/oss/cover/a.jpg`, original: '', seconds: '00:00:04' }
+}
+
+it('names files by the name that each phone knows the server by', async () => {
+  const { world, mei, bo, phones, write } = pair()
+  const sent = { images: `${here}/assets/play/gifs/hello.webp`, pic: film(`${here}/oss/video/a.mp4`) }
+  const letter = (await write('mei', bo, '', sent)).data!
+  expect([letter.images, JSON.parse(letter.pic)]).toEqual([sent.images, sent.pic])
+
+  const asked = `${elsewhere}/api/letter/chatinfo?obj_waste_id=${mei.waste_id}&session_code=0`
+  const answer = await world.app.request(asked, { headers: { token: phones.bo.token } })
+  const [received] = ((await answer.json()) as { data: LetterPage }).data.data
+  expect(received!.images).toBe(`${elsewhere}/assets/play/gifs/hello.webp`)
+  expect(JSON.parse(received!.pic)).toMatchObject({
+    value: `${elsewhere}/oss/video/a.mp4`,
+    toppic: `${elsewhere}/oss/cover/a.jpg`,
+  })
+})
+
+it.each([
+  'https://elsewhere.example/oss/picture/a.jpg',
+  '//elsewhere.example/oss/picture/a.jpg',
+  `${here}/oss/../api/user/review`,
+  `${here}@elsewhere.example/oss/a.jpg`,
+  'javascript:alert(1)',
+  'http://',
+])('leads nobody to %s', async (address) => {
+  const { bo, write } = pair()
+  const refused = { code: 0, msg: '只能发送从相册或表情中选择的文件' }
+  expect(await write('mei', bo, '', { images: address })).toMatchObject(refused)
+  expect(await write('mei', bo, '', { pic: film(address) })).toMatchObject(refused)
+})
+
+it('takes GIFs of a catalogue that lies elsewhere', async () => {
+  const gif = 'https://gifs.example/moving/hello.gif'
+  const { bo, write } = pair()
+  vi.spyOn(settings, 'gifCatalogue', 'get').mockReturnValue('https://gifs.example/list.json')
+  expect((await write('mei', bo, '', { images: gif })).data!.images).toBe(gif)
 })

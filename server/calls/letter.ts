@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { letterCalls, type LetterGift } from '#contract/letter'
 import { Refusal } from '../answer'
+import { jsonOf, placeOf } from '../media/addresses'
 import { nameOf, userByNumber } from '../rules/accounts'
 import { conversationOf, membership, openConversation } from '../rules/conversations'
 import { giftFiles, putGiftInLetter } from '../rules/gifts'
@@ -21,19 +22,20 @@ export const letter = serve(letterCalls, {
   },
 
   // A pair has one conversation, so the other user is enough to find it.
-  'letter/chatinfo': ({ db, user }, { obj_waste_id, page, pagesize }) => {
+  'letter/chatinfo': (context, { obj_waste_id, page, pagesize }) => {
+    const { db, user } = context
     const peer = userByNumber(db, obj_waste_id)
     const session_code = (peer && conversationOf(db, user, peer)) ?? 0
     const letters = session_code
-      ? history(db, membership(db, user, session_code), { page, pagesize })
+      ? history(context, membership(db, user, session_code), { page, pagesize })
       : { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
     return { ...letters, session_code }
   },
 
   'letter/chatadd': (context, { obj_waste_id, gifts: gift, ...sent }) => {
-    const { db, user } = context
+    const { db, user, origin } = context
     const known = sent.draft_id && letterOfDraft(db, user, sent.draft_id)
-    if (known) return recordOf(db, known.id)
+    if (known) return recordOf(context, known.id)
 
     const peer = userByNumber(db, obj_waste_id)
     if (!peer) throw new Refusal('该用户不存在')
@@ -47,26 +49,25 @@ export const letter = serve(letterCalls, {
     const letter = storeLetter(context, user, peer, {
       memo: sent.memo,
       classname: sent.classname,
-      images: sent.images,
-      describe: textOf(sent.memo && sent.describe),
-      pic: textOf(sent.pic),
-      location: textOf(sent.location),
-      gifts: textOf(gift && paidGift(context, peer, gift)),
+      images: placeOf(sent.images, origin),
+      describe: sent.memo && JSON.stringify(sent.describe),
+      pic: sent.pic && jsonOf(sent.pic, placeOf, origin),
+      location: sent.location && JSON.stringify(sent.location),
+      gifts: gift && JSON.stringify(paidGift(context, peer, gift)),
       draft_id: sent.draft_id || null,
     })
-    return announce(context, letter)
+    announce(context, letter)
+    return recordOf(context, letter.id)
   },
 })
 
-const textOf = (value: unknown) => (value ? JSON.stringify(value) : '')
-
 /** The gift as it was paid, whatever the phone says of it. */
 function paidGift(context: Context, to: User, { gift_id, number, gift_record_id }: LetterGift) {
-  const { db, user, origin } = context
+  const { db, user } = context
   const session_code = String(openConversation(context, user, to))
   const { id } = putGiftInLetter(db, { from: user, to, gift_id, number, gift_record_id, session_code })
   const gift = db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()!
-  const { image, animation_url } = giftFiles(gift, origin)
+  const { image, animation_url } = giftFiles(gift, '')
   return {
     platform: 'myapp',
     gift_id,

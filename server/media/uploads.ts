@@ -4,6 +4,7 @@ import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
 import { answered, Refusal, refused } from '../answer'
 import type { Database } from '../database'
 import { userOfToken } from '../rules/sessions'
+import { addressOf } from './addresses'
 import { storePicture, storeSound, storeVideo } from './store'
 
 /** The calls that take a file: multipart forms with the file in the field "file". */
@@ -20,7 +21,7 @@ export function uploads(db: Database, bucket: string) {
   return new Hono()
     .post('/uploadimg', checkSession, limitSize, async (c) => {
       const { file } = await readForm(c)
-      return c.json(answered<PictureUpload>(addressOf(c, await storePicture(bucket, file))))
+      return c.json(answered<PictureUpload>(addressOf(await storePicture(bucket, file), originOf(c))))
     })
     .post('/uploadavatar', checkSession, limitSize, async (c) => {
       const { file } = await readForm(c)
@@ -30,14 +31,14 @@ export function uploads(db: Database, bucket: string) {
       const { file, code } = await readForm(c)
       if (code === '1') {
         const { path, seconds } = await storeSound(bucket, file)
-        return c.json(answered<ClipUpload>({ fullurl: addressOf(c, path), seconds }))
+        return c.json(answered<ClipUpload>({ fullurl: addressOf(path, originOf(c)), seconds }))
       }
       // Short videos come with their size in place of a code.
       const { path, cover, seconds } = await storeVideo(bucket, file)
       return c.json(
         answered<VideoUpload>({
-          fullurl: addressOf(c, path),
-          toppic: addressOf(c, cover),
+          fullurl: addressOf(path, originOf(c)),
+          toppic: addressOf(cover, originOf(c)),
           seconds,
           url: path,
           toppic_short: cover,
@@ -52,7 +53,4 @@ async function readForm(c: Context) {
   return { file, code }
 }
 
-/** A full address under the name that the phone reached the server by, so that it works beyond this machine. */
-function addressOf(c: Context, path: string) {
-  return new URL(`/oss/${path}`, c.req.url).href
-}
+const originOf = (c: Context) => new URL(c.req.url).origin

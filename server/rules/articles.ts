@@ -5,6 +5,7 @@ import { Mark } from '#contract/marks'
 import type { WorksData } from '#contract/people'
 import { Visibility } from '#contract/visibility'
 import type { Database } from '../database'
+import { addressOf, jsonOf } from '../media/addresses'
 import { pageOf } from '../queries'
 import type { Context } from '../serve'
 import { articles, articleTopics, topics } from '../tables/articles'
@@ -102,23 +103,13 @@ function surroundings(db: Database) {
   }
 }
 
-/** Media of the sample world are kept as paths, since every phone reaches the server by a name of its own. */
-export const addressOf = (path: string, origin: string) =>
-  !path || path.startsWith('http') ? path : `${origin}/oss/${path}`
-
 function articleRecord(article: typeof articles.$inferSelect, origin: string) {
   const { id, createtime, describe, pic, is_all, is_talk, share_number, city } = article
-  const media = pic.map((item) => ({
-    ...item,
-    value: addressOf(item.value, origin),
-    toppic: addressOf(item.toppic, origin),
-    original: addressOf(item.original, origin),
-  }))
   return {
     id,
     createtime,
     describe,
-    pic: JSON.stringify(media),
+    pic: jsonOf(pic, addressOf, origin),
     is_all,
     is_talk,
     share_number,

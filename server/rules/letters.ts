@@ -4,7 +4,9 @@ import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterUser } from '#contract/letter'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { addressOf, jsonOf } from '../media/addresses'
 import { pageOf } from '../queries'
+import type { Context } from '../serve'
 import { type Member, members } from '../tables/conversations'
 import { type Letter, letters } from '../tables/letters'
 import { type User, users } from '../tables/users'
@@ -14,7 +16,10 @@ import { isBlocked, openConversation, settle } from './conversations'
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
 export const REFUSED = -1
 
-/** What a letter holds, checked by whoever stores it. */
+/** Of the context of a call: what the records of letters depend on. */
+type Asker = Pick<Context, 'db' | 'origin'>
+
+/** What a letter holds, checked by whoever stores it. Its files are named by `placeOf`. */
 export type Writing = Partial<
   Omit<Letter, 'id' | 'session_code' | 'initiate_id' | 'accept_id' | 'createtime'>
 >
@@ -76,11 +81,15 @@ const person = (user: Row['sender']): LetterUser => ({
   avatar: user.avatar,
 })
 
-export function letterRecord({ letter, sender, receiver, read_up_to }: Row): ChatLetter {
-  const { initiate_id: _, accept_id: __, draft_id, ...written } = letter
+/** A letter as a phone gets it that reaches the server at `origin`. */
+export function letterRecord({ letter, sender, receiver, read_up_to }: Row, origin: string): ChatLetter {
+  const { initiate_id: _, accept_id: __, draft_id, images, pic, gifts, ...written } = letter
   const accept_user = person(receiver ?? sender)
   return {
     ...written,
+    images: addressOf(images, origin),
+    pic: pic && jsonOf(JSON.parse(pic), addressOf, origin),
+    gifts: gifts && jsonOf(JSON.parse(gifts), addressOf, origin),
     initiate_user_id: sender.waste_id,
     accept_user_id: accept_user.waste_id,
     initiate_user: person(sender),
@@ -97,8 +106,10 @@ export function letterRecord({ letter, sender, receiver, read_up_to }: Row): Cha
   }
 }
 
-export const recordOf = (db: Database, id: number) =>
-  letterRecord(lettersWithPeople(db).where(eq(letters.id, id)).get()!)
+export const letterWithPeople = (db: Database, id: number) =>
+  lettersWithPeople(db).where(eq(letters.id, id)).get()!
+
+export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
 
 /** The letters that a member can see. */
 export const visibleTo = ({ session_code, user_id, emptied_up_to }: Member) =>
@@ -110,14 +121,14 @@ export const visibleTo = ({ session_code, user_id, emptied_up_to }: Member) =>
 
 /** A page of a conversation, newest first. With the first page its reader has read everything. */
 export function history(
-  db: Database,
+  { db, origin }: Asker,
   member: Member,
   paging: { page: number; pagesize: number },
 ): PagedData<ChatLetter> {
   if (paging.page === 1) markRead(db, member)
   const query = lettersWithPeople(db).where(visibleTo(member)).orderBy(desc(letters.id)).$dynamic()
   const page = pageOf(db, query, paging)
-  return { ...page, data: page.data.map(letterRecord) }
+  return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }
 }
 
 /** The id of the last letter of a conversation; 0 before the first one. */

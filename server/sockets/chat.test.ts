@@ -22,9 +22,9 @@ async function chat() {
     const { token, call } = world.as(user)
     return {
       call,
-      async open(usedToken = token) {
+      async open(usedToken = token, origin = 'http://localhost') {
         const query = new URLSearchParams({ token: usedToken, chat_obj_waste_id: String(peer.waste_id) })
-        const line = new WebSocket(`ws://localhost:${port}?${query}`)
+        const line = new WebSocket(`ws://localhost:${port}?${query}`, { origin })
         closing.push(() => line.terminate())
         const frames: ChatFrame[] = []
         line.on('message', (data) => frames.push(JSON.parse(String(data)) as ChatFrame))
@@ -39,8 +39,8 @@ async function chat() {
         }
         return { line, frames, settled }
       },
-      async write(memo: string) {
-        const sent = { obj_waste_id: peer.waste_id, session_code: 0, memo, describe: [] }
+      async write(memo: string, images = '') {
+        const sent = { obj_waste_id: peer.waste_id, session_code: 0, memo, describe: [], images }
         return (await call('letter/chatadd', sent)).data!
       },
       unread: async () => (await call('letter/unread', {})).data,
@@ -113,4 +113,12 @@ it('passes on its own copy of a letter, and only for its writer', async () => {
   await hers.settled()
   await his.settled()
   expect(his.frames.map(({ new_add_data }) => new_add_data.memo)).toEqual(['真的'])
+})
+
+it('names files by the name that the receiving phone knows the server by', async () => {
+  const { mei, bo } = await chat()
+  const his = await bo.open(undefined, 'http://192.168.1.5:8080')
+  await mei.write('', 'http://localhost/oss/picture/a.jpg')
+  await his.settled()
+  expect(his.frames[0]!.new_add_data.images).toBe('http://192.168.1.5:8080/oss/picture/a.jpg')
 })

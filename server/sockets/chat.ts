@@ -2,13 +2,13 @@ import { createServer, type IncomingMessage } from 'node:http'
 import { and, eq } from 'drizzle-orm'
 import { WebSocket, WebSocketServer } from 'ws'
 import { z } from 'zod'
-import type { ChatFrame } from '#contract/frames'
+import type { ChatFrame, Sign } from '#contract/frames'
 import type { ChatLetter, LetterMedia } from '#contract/letter'
 import { type Database, transact, type Work } from '../database'
 import { attempt, logError } from '../log'
 import { userByNumber } from '../rules/accounts'
 import { membership } from '../rules/conversations'
-import { markRead, recordOf, REFUSED } from '../rules/letters'
+import { letterRecord, letterWithPeople, markRead, REFUSED } from '../rules/letters'
 import { push } from '../rules/push'
 import { userOfToken } from '../rules/sessions'
 import { type Letter, letters } from '../tables/letters'
@@ -18,6 +18,8 @@ import { users } from '../tables/users'
 interface Line {
   user_id: number
   peer_id: number
+  /** By what name the phone reaches the server. Browsers tell; for others addresses stay without one. */
+  origin: string
   socket: WebSocket
   /** The newest letter it has been given. */
   newest: number
@@ -50,7 +52,8 @@ function callerOf(db: Database, request: IncomingMessage) {
   const query = new URLSearchParams(request.url!.split('?')[1])
   const user = userOfToken(db, query.get('token') ?? '')
   const peer = userByNumber(db, Number(query.get('chat_obj_waste_id')))
-  return user && peer && { user_id: user.id, peer_id: peer.id }
+  const { origin = '' } = request.headers
+  return user && peer && { user_id: user.id, peer_id: peer.id, origin }
 }
 
 function hold(db: Database, line: Line) {
@@ -109,34 +112,28 @@ const linesOf = (user_id: number, peer_id: number | null) =>
       line.user_id === user_id && line.peer_id === peer_id && line.socket.readyState === WebSocket.OPEN,
   )
 
-/** Takes a stored letter to the open chats of its two users, once to each. */
+/** Takes a stored letter to the open chats of its two users, once to each. Answers whether its receiver has one. */
 function relay(work: Work, letter: Letter) {
   const { id, initiate_id, accept_id } = letter
   const own = linesOf(initiate_id, accept_id)
   const receiving = accept_id && letter.state !== REFUSED ? linesOf(accept_id, initiate_id) : []
-  const record = recordOf(work.db, id)
+  const row = letterWithPeople(work.db, id)
   work.afterwards(() => {
-    for (const line of own) give(line, { ...dialogue(record), sign: 'has_session' })
+    for (const line of own) give(line, letterRecord(row, line.origin), 'has_session')
     for (const line of receiving) {
-      if (!give(line, { ...dialogue(record), sign: 'has_session_receive' })) continue
+      if (!give(line, letterRecord(row, line.origin), 'has_session_receive')) continue
       // The answer to a ping repeats what it carried, so it tells how far the phone has come.
       line.awaited = letter
       line.socket.ping(String(id))
     }
   })
-  return { record, arrives: receiving.length > 0 }
+  return receiving.length > 0
 }
 
-function give(line: Line, frame: ChatFrame) {
-  const { id } = frame.new_add_data
-  if (id <= line.newest) return false
-  line.newest = id
-  line.socket.send(JSON.stringify(frame))
-  return true
-}
-
-const dialogue = (letter: ChatLetter) =>
-  ({
+function give(line: Line, letter: ChatLetter, sign: Sign) {
+  if (letter.id <= line.newest) return false
+  line.newest = letter.id
+  const frame: ChatFrame = {
     use_type: 'daily',
     code: 'dialogue',
     chat_obj_waste_id: letter.accept_user_id,
@@ -144,16 +141,15 @@ const dialogue = (letter: ChatLetter) =>
     waste_id: letter.initiate_user_id,
     classname: letter.classname,
     new_add_data: letter,
-  }) as const
+    sign,
+  }
+  line.socket.send(JSON.stringify(frame))
+  return true
+}
 
-/**
- * Lets both users know of a new letter: in their open chats, or else by a notice. Answers the record that they
- * see.
- */
+/** Lets both users know of a new letter: in their open chats, or else by a notice. */
 export function announce(work: Work, letter: Letter) {
-  const { record, arrives } = relay(work, letter)
-  if (!arrives && letter.state !== REFUSED) notify(work, letter)
-  return record
+  if (!relay(work, letter) && letter.state !== REFUSED) notify(work, letter)
 }
 
 /** Shows a notice of a letter that its receiver has not read. */
@@ -161,7 +157,7 @@ function notify(work: Work, { id, accept_id, session_code }: Letter) {
   if (!accept_id) return
   const { muted, read_up_to } = membership(work.db, { id: accept_id }, session_code)
   if (muted || read_up_to >= id) return
-  const record = recordOf(work.db, id)
+  const record = letterRecord(letterWithPeople(work.db, id), '')
   const { waste_id, nickname, avatar } = record.initiate_user
   const param = {
     obj_id: waste_id,

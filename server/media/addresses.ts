@@ -1,0 +1,36 @@
+import { Refusal } from '../answer'
+import { settings } from '../settings'
+
+// Every phone reaches the server by a name of its own. So records are stored with the places of their files, and
+// each phone is answered full addresses under the name that it used itself.
+
+/** The address of a file for a phone that reaches the server at `origin`. */
+export function addressOf(place: string, origin: string) {
+  if (!place || /^https?:/.test(place)) return place
+  return place.startsWith('/') ? origin + place : `${origin}/oss/${place}`
+}
+
+/**
+ * The place of a file that a phone names by its address. Whoever sees the file calls its server, so that may only
+ * be this one or the one of the GIFs.
+ */
+export function placeOf(address: string, origin: string) {
+  if (!address) return ''
+  const bucket = `${origin}/oss/`
+  if (URL.canParse(address, bucket)) {
+    const { host, pathname, href } = new URL(address, bucket)
+    if (host === new URL(bucket).host && /^\/(oss|assets)\/./.test(pathname))
+      return pathname.replace(/^\/oss\//, '')
+    if (settings.gifCatalogue && host === new URL(settings.gifCatalogue).host) return href
+  }
+  throw new Refusal('只能发送从相册或表情中选择的文件')
+}
+
+/** The fields of records that name files. */
+const fileFields = new Set(['value', 'toppic', 'original', 'image', 'animation_url'])
+
+/** A record as JSON text, the names of its files changed by one of the functions above. */
+export const jsonOf = (record: unknown, nameOf: typeof addressOf, origin: string) =>
+  JSON.stringify(record, (field, value: unknown) =>
+    fileFields.has(field) && typeof value === 'string' ? nameOf(value, origin) : value,
+  )
