@@ -15,11 +15,13 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
     const endpoint = endpoints.get(c.req.param('path'))
     if (!endpoint) return c.json(refused('没有这个接口'), 404)
 
+    const fields = await readFields(c)
+    // Nothing waits from here on: no other call may change what is known of the user.
     const token = c.req.header('token') ?? ''
     const user = userOfToken(db, token)
     if (!user && !endpoint.call.open) return c.json(refused('请先登录'), 401)
 
-    const sent = endpoint.call.fields.safeParse(await readFields(c), {
+    const sent = endpoint.call.fields.safeParse(fields, {
       error: ({ path = [] }) => ['填写有误', ...path].join('：'),
     })
     if (!sent.success) return c.json(refused(sent.error.issues[0]?.message ?? '填写有误'))

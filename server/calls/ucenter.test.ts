@@ -152,8 +152,8 @@ it('keeps a voice introduction that has been uploaded here, as often as may be',
       user_sound: { type: 'audio', value, seconds: '00:00:05', audioPlay: true },
     })
   expect(await save('https://elsewhere.example/track.mp3')).toMatchObject({ code: 0 })
-  expect(await save('http://localhost:8080/oss/sound/hello.webm')).toMatchObject({ code: 1 })
-  expect(await save('http://localhost:8080/oss/sound/again.webm')).toMatchObject({ code: 0 })
+  const both = ['hello', 'again'].map((name) => save(`http://localhost:8080/oss/sound/${name}.webm`))
+  expect((await Promise.all(both)).map(({ code }) => code)).toEqual([1, 0])
 
   const { userinfo } = (await speaker.call('user/review', {})).data!
   expect(JSON.parse(userinfo.sound_video)).toMatchObject({ value: 'sound/hello.webm', seconds: '00:00:05' })
