@@ -1,4 +1,4 @@
-import { execFile } from 'node:child_process'
+import { execFile, type ExecFileException } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { chmod } from 'node:fs/promises'
 import { createRequire } from 'node:module'
@@ -33,7 +33,8 @@ export async function ffmpeg(...options: string[]): Promise<string | undefined> 
     })
     return stderr
   } catch (error) {
-    const hasRun = typeof (error as { code?: unknown }).code === 'number'
+    const { code, killed } = error as ExecFileException
+    const hasRun = typeof code === 'number' || killed
     if (hasRun) return undefined
     throw error
   }
