@@ -19,7 +19,8 @@ seed(db)
 moveClock(readFact(db, 'clock_ahead', 0))
 setInterval(() => keepUp(db), 1000)
 
-const server = createServer()
+// A phone that has gone without a word must not hold its push line for ever.
+const server = createServer({ keepAlive: true, keepAliveInitialDelay: 60_000 })
 if (process.argv.includes('--dev')) {
   const { pages, middleware } = await changingPages(server)
   const answer = answerWith(pages)

@@ -4,7 +4,7 @@ import { and, asc, eq, lte } from 'drizzle-orm'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { PushMessage } from '#contract/push'
 import type { Database, Work } from '../database'
-import { logError } from '../log'
+import { attempt, logError } from '../log'
 import { pushes } from '../tables/pushes'
 
 // Stands in for the push service. A phone holds a line open under its client id, which nobody else knows,
@@ -47,6 +47,12 @@ export function forgetPushes({ db, now }: Work) {
 export function pushLines(db: Database) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 100 })
 
+  function confirm(cid: string, id: number) {
+    db.delete(pushes)
+      .where(and(eq(pushes.cid, cid), eq(pushes.id, id)))
+      .run()
+  }
+
   function hold(cid: string, line: WebSocket) {
     lines.set(cid, [...(lines.get(cid) ?? []), line])
     line.on('error', logError)
@@ -55,12 +61,7 @@ export function pushLines(db: Database) {
       if (rest.length) lines.set(cid, rest)
       else lines.delete(cid)
     })
-    line.on('message', (id) =>
-      db
-        .delete(pushes)
-        .where(and(eq(pushes.cid, cid), eq(pushes.id, Number(id))))
-        .run(),
-    )
+    line.on('message', (id) => attempt(() => confirm(cid, Number(id))))
     waitingPushes(db, cid).forEach(deliver)
   }
 
