@@ -35,8 +35,9 @@ export function submitIdentity({ db, now }: Work, user: User, identity: Identity
 
   const row = { ...identity, user_id: user.id }
   db.insert(identities).values(row).onConflictDoUpdate({ target: identities.user_id, set: row }).run()
-  const asked = { kind: 'identity', user_id: user.id, lines: [], pictures: [], created_at: now }
-  db.insert(decisions).values(asked).run()
+  db.insert(decisions)
+    .values({ kind: 'identity', user_id: user.id, lines: [], pictures: [], created_at: now })
+    .run()
 }
 
 export const identityCheck = {
@@ -47,7 +48,7 @@ export const identityCheck = {
     const { card_name, card_number, front_card, back_card } = identityOf(db, user_id)
     return {
       lines: [`姓名：${decipher(card_name)}`, `身份证号：${decipher(card_number)}`],
-      pictures: [front_card, back_card].map((path) => `/oss/${path}`),
+      pictures: [front_card, back_card],
     }
   },
 

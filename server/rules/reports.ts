@@ -26,7 +26,7 @@ export function report({ db, now }: Work, user: User, reported: User, told: Repo
   })
     .filter(([, text]) => text)
     .map(([name, text]) => `${name}：${text}`)
-  const pictures = told.pictures.map((path) => `/oss/${path}`)
+  const { pictures } = told
   db.insert(decisions)
     .values({ kind: 'report', user_id: user.id, target_id: reported.id, lines, pictures, created_at: now })
     .run()

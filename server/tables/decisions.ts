@@ -5,13 +5,14 @@ import { users } from './users'
 export const decisions = sqliteTable('decisions', {
   id: integer().primaryKey({ autoIncrement: true }),
   /** Names the rule in `server/decisions.ts` that carries the answer out. */
-  kind: text().notNull(),
+  kind: text({ enum: ['identity', 'report'] }).notNull(),
   user_id: integer()
     .notNull()
     .references(() => users.id, { onDelete: 'cascade' }),
   /** The row of another table that it is about, if any. */
   target_id: integer(),
   lines: text({ mode: 'json' }).$type<string[]>().notNull(),
+  /** Paths in the bucket. */
   pictures: text({ mode: 'json' }).$type<string[]>().notNull(),
   created_at: integer().notNull(),
 })
