@@ -18,12 +18,12 @@ async function freePorts(count: number) {
   await Promise.all(probes.map((probe) => once(probe, 'listening')))
   const ports = probes.map((probe) => (probe.address() as AddressInfo).port)
   await Promise.all(probes.map((probe) => once(probe.close(), 'close')))
-  return ports as [number, number, number]
+  return ports as [number, number]
 }
 
 /** Starts the server's process; rejects with what it printed when it ends at once. */
-function launch([port, chatPort, roomPort]: [number, number, number], folder: string, log: string[]) {
-  const ports = { PORT: `${port}`, CHAT_PORT: `${chatPort}`, ROOM_PORT: `${roomPort}` }
+function launch([port, chatPort]: [number, number], folder: string, log: string[]) {
+  const ports = { PORT: `${port}`, CHAT_PORT: `${chatPort}` }
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
     env: { ...process.env, ...ports, DATA_FOLDER: folder },
   })
@@ -41,10 +41,10 @@ function launch([port, chatPort, roomPort]: [number, number, number], folder: st
 export async function startServer() {
   const folder = await mkdtemp(join(tmpdir(), 'wenlo-test-'))
   const log: string[] = []
-  let ports = await freePorts(3)
+  let ports = await freePorts(2)
   let running = await launch(ports, folder, log).catch(async () => {
     // Somebody else was faster to take a port.
-    ports = await freePorts(3)
+    ports = await freePorts(2)
     return launch(ports, folder, log)
   })
   let stopped = false
