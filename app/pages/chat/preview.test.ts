@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { peerOf, previewOf } from './preview'
 
 const [me, other] = [1, 2]
-const text = { memo: '你好[微笑]', describe: '[{"name":"div","children":[]}]' }
+const text = { memo: '你好[微笑]' }
 const pic = (type: string) => JSON.stringify({ type })
 const call = { voice_chat_msg: '{"times":3}', mentor_order: '{"id":1}' }
 
@@ -13,7 +13,6 @@ const rowOf = (letter: Partial<ConversationRow>) =>
     accept_user_id: me,
     is_group: 0,
     memo: '',
-    describe: '[]',
     images: '',
     pic: '',
     red_packet_id: 0,

@@ -25,7 +25,7 @@ export function previewOf(row: ConversationRow, viewer: number) {
     ['[红包]', shown && row.red_packet_id],
     ['[图片]', shown && (isPrivate ? media === 'img' : row.images)],
     ['[视频]', shown && media === 'video'],
-    [row.memo, shown && !hasPicture && holds(row.describe)],
+    [row.memo, shown && row.memo && !hasPicture],
     ['[礼物]', shown && row.gifts],
     ['[语音通话]', isPrivate && !refused && holds(row.voice_chat_msg)],
     ['[导师订单]', isPrivate && !refused && row.mentor_order],
