@@ -4,6 +4,7 @@ import { orTell, visit } from './common/navigation'
 import { openChat } from './common/openChat'
 import { useSession } from './common/session'
 import { checkUpdate } from './features/account/checkUpdate'
+import { keepSending } from './features/talk/outbox'
 import { device, onAndroid } from './kit/device'
 import { ask } from './kit/messages'
 import { clearNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
@@ -18,6 +19,7 @@ export function launch() {
   void lockPortrait()
   void checkUpdate()
   void askForNotices()
+  keepSending()
   device.badge = 0
   onNoticeTap(openPushed)
   onPush(receivePushed)

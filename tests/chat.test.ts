@@ -130,12 +130,12 @@ test('a stopped server loses nothing that was typed', async ({ pair: { hers, his
   await write(hers, '周末去爬山吗')
   await write(hers, '带上相机')
   await expect(letters(his)).toContainText(['在吗', '在的'])
-  await expect(hers.getByRole('button', { name: '重新发送' })).toHaveCount(2)
+  await expect(hers.getByRole('button', { name: '未发出' })).toHaveCount(2)
 
   await server.startAgain()
   await expect(letters(hers)).toHaveCount(4)
   await expect(letters(his)).toHaveCount(4)
-  await expect(hers.getByRole('button', { name: '重新发送' })).toBeHidden()
+  await expect(hers.getByRole('button', { name: '未发出' })).toBeHidden()
   expect(await letters(hers).locator('p').allTextContents()).toEqual(
     await letters(his).locator('p').allTextContents(),
   )
@@ -144,7 +144,7 @@ test('a stopped server loses nothing that was typed', async ({ pair: { hers, his
 test('a phone without a network catches up as soon as there is one', async ({ openPhone, server }) => {
   const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
   const [hers, his] = [await openPhone('A', meiMobile), await openPhone('B', boMobile)]
-  const waits = hers.getByRole('button', { name: '重新发送' })
+  const waits = hers.getByRole('button', { name: '未发出' })
   await openChat(his, mei.userinfo)
   await write(his, '你到了吗')
 
@@ -162,6 +162,54 @@ test('a phone without a network catches up as soon as there is one', async ({ op
   await expect(waits).toBeVisible()
   await hers.page().context().setOffline(false)
   await expect(letters(his).locator('p')).toHaveText(['你到了吗', '到了', '在门口'])
+})
+
+test('a letter without a server leaves from anywhere once there is one', async ({ openPhone, server }) => {
+  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
+  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+  await openChat(his, mei.userinfo)
+  await openPage(hers, '/pages/chat/chat')
+  const waiting = hers.getByText(`发给${bo.userinfo.nickname}的消息还没有发出`)
+  const arrived = letters(his).locator('p')
+
+  await openChat(hers, bo.userinfo)
+  await server.stop()
+  await write(hers, '周末去爬山吗')
+  await write(hers, '带上相机')
+  await hers.page().goBack()
+  await expect(waiting).toBeVisible()
+  await server.startAgain()
+  await expect(arrived).toHaveText(['周末去爬山吗', '带上相机'])
+  await expect(waiting).toBeHidden()
+  await expect(hers.getByRole('main').getByText('带上相机')).toBeVisible()
+
+  await openChat(hers, bo.userinfo)
+  await setDevice(hers, { network: false })
+  await write(hers, '我先出门了')
+  await expect(hers.getByRole('button', { name: '未发出' })).toBeVisible()
+  await hers.page().reload()
+  await expect(hers.getByText(mei.userinfo.nickname)).toBeVisible()
+  await setDevice(hers, { network: true })
+  await expect(arrived).toHaveText(['周末去爬山吗', '带上相机', '我先出门了'])
+})
+
+test('a letter that is refused in the end can be taken back', async ({ pair: { hers } }) => {
+  await setDevice(hers, { network: false })
+  await write(hers, '在吗')
+  const unsent = hers.getByRole('button', { name: '未发出' })
+  await expect(unsent).toBeVisible()
+  await hers
+    .page()
+    .route('**/api/letter/chatadd', (route) =>
+      route.fulfill({ json: { code: 0, msg: '该用户不存在', data: null } }),
+    )
+  await setDevice(hers, { network: true })
+  await expect(letters(hers)).toContainText(['未发出：该用户不存在'])
+
+  await unsent.click()
+  await hers.getByRole('button', { name: '取回修改' }).click()
+  await expect(hers.getByRole('textbox')).toHaveValue('在吗')
+  await expect(letters(hers)).toHaveCount(0)
 })
 
 test('two floods of letters end in the same order on both phones', async ({

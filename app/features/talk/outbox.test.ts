@@ -1,55 +1,88 @@
 import type { ChatLetter } from '#contract/letter'
 import type { UserInfo } from '#contract/user'
-import { useSession } from '@/common/session'
-import { toast } from '@/kit/messages'
-import { NoAnswer } from '@/kit/request'
-import { beforeEach, expect, it } from 'vitest'
-import { useOutbox } from './outbox'
-import { bodyOf, type LetterBody } from './writing'
+import { beforeEach, expect, it, vi } from 'vitest'
 
-const stored: string[] = []
+const taken: string[] = []
 let server: 'works' | 'is away' | 'refuses'
 
-async function store({ memo }: LetterBody) {
-  if (server === 'is away') throw new NoAnswer()
-  if (server === 'refuses') return { code: 0 as const, msg: '余额不足', data: null }
-  stored.push(memo)
-  return { code: 1 as const, msg: '', data: { memo } as ChatLetter }
+vi.mock('@/common/http', () => ({
+  async direct(_path: string, _method: string, { memo }: { memo: string }) {
+    if (server === 'is away') throw new (await import('@/kit/request')).NoAnswer()
+    if (server === 'refuses') return { code: 0, msg: '余额不足', data: null }
+    taken.push(memo)
+    return { code: 1, msg: '', data: { memo } }
+  },
+}))
+
+/** Starts the app, which finds what it has stored before. */
+async function start(waste_id = 1) {
+  vi.resetModules()
+  const { useSession } = await import('@/common/session')
+  useSession().login({ waste_id } as UserInfo)
+  const { send, ...outbox } = await import('./outbox')
+  const write = (memo: string) => {
+    const letter = { initiate_user_id: waste_id, memo } as ChatLetter
+    const record = { obj_id: 7, obj_avatar: '', obj_nickname: '', session_code: 0, code: 'chat' } as const
+    return send({ talk: '7', record, letter, body: { memo, describe: [], draft_id: memo } })
+  }
+  const texts = () => outbox.unsent.value.map(({ letter }) => letter.memo)
+  return { ...outbox, write, texts }
 }
 
-const signIn = (waste_id: number) => useSession().login({ waste_id } as UserInfo)
-const open = () => useOutbox('7', store, () => {})
-const texts = ({ unsent }: ReturnType<typeof open>) => unsent.value.map(({ letter }) => letter.memo)
-
 beforeEach(() => {
+  vi.useFakeTimers()
   localStorage.clear()
-  stored.length = 0
+  taken.length = 0
   server = 'works'
-  signIn(1)
 })
 
-it('keeps letters that find no server, also for a page opened later, and sends them in their order', async () => {
+it('keeps what finds no server and sends it in its order, also after a restart and without its chat', async () => {
   server = 'is away'
-  const outbox = open()
-  await Promise.all(['一', '二'].map((text) => outbox.send(bodyOf({ text }))))
-  expect(outbox.unsent.value.map(({ failed }) => failed)).toEqual([true, true])
+  const first = await start()
+  await Promise.all([first.write('一'), first.write('二')])
+  expect(first.unsent.value).toMatchObject([{ waits: true }, { waits: true }])
 
-  signIn(2)
-  expect(texts(open())).toEqual([])
-  signIn(1)
-  const later = open()
-  expect(texts(later)).toEqual(['一', '二'])
+  const ofAnother = await start(2)
+  ofAnother.keepSending()
+  expect(ofAnother.texts()).toEqual([])
+
+  const later = await start()
+  later.keepSending()
+  expect(later.texts()).toEqual(['一', '二'])
+  await vi.advanceTimersByTimeAsync(3000)
   server = 'works'
-  await Promise.all([later.sendAgain(), later.sendAgain()])
-  expect(stored).toEqual(['一', '二'])
-  expect(texts(later)).toEqual([])
-  expect(texts(open())).toEqual([])
+  await later.write('三')
+  expect(taken).toEqual(['一', '二', '三'])
+  expect((await start()).texts()).toEqual([])
 })
 
-it('gives back what the server refuses', async () => {
+it('keeps what the server refuses, with the reason, until its writer settles it', async () => {
+  server = 'is away'
+  const { write, keepSending, sendAgain, discard, unsent, texts } = await start()
+  await write('一')
+  await write('二')
   server = 'refuses'
-  const outbox = open()
-  expect(await outbox.send(bodyOf({ text: '一' }))).toBe(false)
-  expect(toast.value?.text).toBe('余额不足')
-  expect(texts(outbox)).toEqual([])
+  keepSending()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(unsent.value).toMatchObject([{ refusal: '余额不足' }, { refusal: '余额不足' }])
+
+  server = 'works'
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(texts()).toEqual(['一', '二'])
+  const [first, second] = unsent.value
+  discard(first!)
+  sendAgain(second!)
+  await vi.advanceTimersByTimeAsync(0)
+  expect([taken, texts()]).toEqual([['二'], []])
+})
+
+it('outlives an emptied storage', async () => {
+  server = 'is away'
+  const { write } = await start()
+  await write('一')
+  const { useSession } = await import('@/common/session')
+  useSession().lapse()
+  localStorage.clear()
+  await vi.advanceTimersByTimeAsync(0)
+  expect((await start()).texts()).toEqual(['一'])
 })

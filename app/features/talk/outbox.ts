@@ -1,91 +1,103 @@
-import type { Answer } from '#contract/call'
 import type { ChatLetter } from '#contract/letter'
+import type { ChatRecord } from '#contract/push'
 import { endFailure } from '@/common/failures'
+import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
-import { showToast } from '@/kit/messages'
 import { readStored, writeStored } from '@/kit/storage'
-import { shallowRef } from 'vue'
-import { draftLetter, type LetterBody } from './writing'
+import { createEventHook, until, useIntervalFn } from '@vueuse/core'
+import { computed, ref, watch } from 'vue'
+import type { LetterBody } from './writing'
+
+// All letters on their way to the server, in the order in which they were written. They outlive the page that
+// they were written on, and the app.
+
+/** A letter that is not stored yet. */
+export interface Unsent {
+  /** Names the conversation on this phone. */
+  talk: string
+  /** Opens the conversation. */
+  record: ChatRecord
+  body: LetterBody
+  /** How the conversation shows it. */
+  letter: ChatLetter
+  /** It has found no server, and is tried again and again. */
+  waits?: boolean
+  /** Why the server does not take it. It stays until its writer sends it again or takes it back. */
+  refusal?: string
+}
 
 declare module '@/kit/storage' {
   interface StoredRecords {
-    /** Letters that no server has taken yet, by writer and conversation. */
-    unsent_letters: Record<string, LetterBody[]>
+    outbox: Unsent[]
   }
 }
 
-export interface Unsent {
-  body: LetterBody
-  /** How the list shows it until it is stored. */
-  letter: ChatLetter
-  failed: boolean
+const { userInfo, hasLogin } = useSession()
+
+const letters = ref<Unsent[]>(readStored('outbox') ?? [])
+// A session that lapses empties the storage. What was written stays all the same.
+watch([letters, hasLogin], () => writeStored('outbox', letters.value), { deep: true })
+
+/** The user's own letters: others may use the same phone. */
+export const unsent = computed(() =>
+  letters.value.filter(({ letter }) => letter.initiate_user_id === userInfo.value.waste_id),
+)
+
+const stored = createEventHook<[letter: ChatLetter, talk: string]>()
+/** Hears of each letter that has left the outbox for the server. */
+export const onStored = stored.on
+
+async function store(letter: Unsent) {
+  const { obj_id: obj_waste_id, session_code } = letter.record
+  const to = { obj_waste_id, session_code }
+  const { code, data, msg } = await direct('letter/chatadd', 'post', { ...to, ...letter.body })
+  if (code !== 1) {
+    letter.refusal = msg || '发送失败'
+    return
+  }
+  discard(letter)
+  void stored.trigger(data, letter.talk)
 }
 
-/**
- * Letters on their way to the server, in the order in which they were written. What finds no server waits here,
- * also while the page is closed, until it is sent again.
- */
-export function useOutbox(
-  conversation: string,
-  store: (body: LetterBody) => Promise<Answer<ChatLetter>>,
-  stored: (letter: ChatLetter) => void,
-) {
-  const { userInfo } = useSession()
-  const show = (body: LetterBody, failed: boolean) => ({
-    body,
-    failed,
-    letter: draftLetter(body, userInfo.value),
-  })
-  // Another user of this phone may write to the same people.
-  const place = `${userInfo.value.waste_id}/${conversation}`
-  const kept = readStored('unsent_letters')?.[place] ?? []
-  const unsent = shallowRef<Unsent[]>(kept.map((body) => show(body, true)))
-  /** The letters that are being stored, one after the other. */
-  let sending: Promise<unknown> | undefined
+let sending = false
 
-  function change(letters: Unsent[]) {
-    unsent.value = letters
-    const all = { ...readStored('unsent_letters'), [place]: letters.map(({ body }) => body) }
-    if (!letters.length) delete all[place]
-    writeStored('unsent_letters', all)
+/** One at a time, so that letters are stored in the order in which they were written. */
+async function sendAll() {
+  if (sending) return
+  sending = true
+  try {
+    for (let next; (next = unsent.value.find(({ refusal }) => !refusal));) await store(next)
+  } catch (failure) {
+    const fresh = unsent.value.filter(({ waits, refusal }) => !waits && !refusal)
+    for (const letter of fresh) letter.waits = true
+    // Further tries are quiet.
+    if (fresh.length) endFailure(failure)
+  } finally {
+    sending = false
   }
+}
 
-  /** Answers false when the server refuses the letter, which is gone from here then. */
-  async function attempt(body: LetterBody) {
-    try {
-      const { code, data, msg } = await store(body)
-      if (code === 1) stored(data)
-      else showToast(msg)
-      change(unsent.value.filter((letter) => letter.body !== body))
-      return code === 1
-    } catch (failure) {
-      change(unsent.value.map((letter) => (letter.body === body ? { ...letter, failed: true } : letter)))
-      endFailure(failure)
-      return true
-    }
-  }
+/** Sends what waits as soon as there is a server for it, as long as the app runs. */
+export const keepSending = () => useIntervalFn(sendAll, 3000, { immediateCallback: true })
 
-  /** One at a time, so that letters are stored in the order in which they were written. */
-  function inTurn(body: LetterBody) {
-    // Without others the request leaves at once, before the list is drawn anew.
-    const turn = sending ? sending.then(() => attempt(body)) : attempt(body)
-    const last = turn.then(() => {
-      if (sending === last) sending = undefined
-    })
-    sending = last
-    return turn
-  }
+/** Resolves when the letter has left, or when it is clear why it stays. */
+export async function send(letter: Unsent): Promise<Readonly<Unsent>> {
+  letters.value.push(letter)
+  const sent = letters.value.at(-1)!
+  void sendAll()
+  await until(() => sent.waits || sent.refusal || !letters.value.includes(sent)).toBeTruthy()
+  return sent
+}
 
-  return {
-    unsent,
-    send(body: LetterBody) {
-      change([...unsent.value, show(body, false)])
-      return inTurn(body)
-    },
-    async sendAgain() {
-      const failed = unsent.value.filter((letter) => letter.failed)
-      change(unsent.value.map((letter) => ({ ...letter, failed: false })))
-      await Promise.all(failed.map(({ body }) => inTurn(body)))
-    },
-  }
+export function sendAgain(letter: Unsent) {
+  letter.waits = false
+  letter.refusal = undefined
+  void sendAll()
+}
+
+/** Answers false when the letter has left already. */
+export function discard(letter: Unsent) {
+  const held = letters.value.length
+  letters.value = letters.value.filter((other) => other !== letter)
+  return letters.value.length < held
 }

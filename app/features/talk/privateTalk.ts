@@ -32,6 +32,7 @@ export function usePrivateTalk(record: ChatRecord) {
 
   const mode: TalkMode = {
     name: String(obj_id),
+    record: () => ({ ...record, session_code: session_code.value }),
     async load(page, pagesize) {
       const asked = { session_code: session_code.value, obj_waste_id: obj_id, page, pagesize }
       const { code, data, msg } = await direct('letter/chatinfo', 'post', asked)
@@ -41,12 +42,6 @@ export function usePrivateTalk(record: ChatRecord) {
       }
       learnCode(data.session_code)
       return data
-    },
-    async store(body) {
-      const to = { obj_waste_id: obj_id, session_code: session_code.value }
-      const answer = await direct('letter/chatadd', 'post', { ...to, ...body })
-      if (answer.code === 1) learnCode(answer.data.session_code)
-      return answer
     },
     socket() {
       const { waste_id, avatar, nickname, token } = userInfo.value
@@ -76,8 +71,6 @@ export function usePrivateTalk(record: ChatRecord) {
       if (code !== 'dialogue') return
       const ofPeer = letter.initiate_user_id === obj_id
       if (!ofPeer && letter.accept_user_id !== obj_id) return
-      // Both may have begun with an empty chat; the first letter tells its code.
-      learnCode(letter.session_code)
       if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1)
         void tellOfLetter()
       return letter
@@ -98,6 +91,11 @@ export function usePrivateTalk(record: ChatRecord) {
   }
 
   const conversation = useConversation(mode)
+  // Both may have begun with an empty chat; the first letter tells its code.
+  watch(
+    () => conversation.rows.value[0]?.letter.session_code,
+    (code) => code && learnCode(code),
+  )
   void loadPeer()
   // A page that opened without a network asks again.
   watch(conversation.connected, (connected) => connected && !peer.value && loadPeer())
