@@ -1,4 +1,3 @@
-import { account } from './calls/account'
 import { article } from './calls/article'
 import { common } from './calls/common'
 import { conversations } from './calls/conversations'
@@ -6,25 +5,26 @@ import { favorite } from './calls/favorite'
 import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
 import { letter } from './calls/letter'
+import { money } from './calls/money'
 import { notice } from './calls/notice'
+import { people } from './calls/people'
 import { promotion } from './calls/promotion'
-import { ucenter } from './calls/ucenter'
 import { user } from './calls/user'
 import { zuser } from './calls/zuser'
 
 /** Everything that the app server answers under `/api/`. */
 export const appCalls = new Map([
-  ...user,
-  ...zuser,
+  ...article,
   ...common,
-  ...letter,
   ...conversations,
-  ...ucenter,
   ...favorite,
   ...feedback,
-  ...article,
   ...gift,
-  ...account,
+  ...letter,
+  ...money,
   ...notice,
+  ...people,
   ...promotion,
+  ...user,
+  ...zuser,
 ])

@@ -12,7 +12,7 @@ import { serve } from '../serve'
 import { users } from '../tables/users'
 import { visits } from '../tables/visits'
 
-export const ucenter = serve(peopleCalls, {
+export const people = serve(peopleCalls, {
   'ucenter/userview': ({ db, user }, { waste_id }) => {
     const shown = expectUser(db, waste_id)
     return {

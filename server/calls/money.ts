@@ -10,7 +10,7 @@ import { serve } from '../serve'
 import { gift_records } from '../tables/gifts'
 import type { User } from '../tables/users'
 
-export const account = serve(moneyCalls, {
+export const money = serve(moneyCalls, {
   'ucenter/account': ({ db, user }) => {
     const account_money = balanceOf(db, user) / 100
     return {
