@@ -22,7 +22,6 @@ export const conversations = serve(conversationCalls, {
       .from(members)
       .where(and(eq(members.user_id, user.id), gt(newest, members.removed_up_to)))
       .orderBy(desc(members.pinned), desc(newest))
-      .$dynamic()
     const page = pageOf(db, rows, paging)
     const cares = followedBy(db, user)
     return { ...page, data: page.data.map(({ member, newest }) => rowOf(context, member, newest, cares)) }

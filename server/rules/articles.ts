@@ -1,4 +1,4 @@
-import { and, count, desc, eq, getTableColumns, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
 import type { Article, Topic } from '#contract/article'
 import type { PagedData } from '#contract/call'
 import { Mark } from '#contract/marks'
@@ -6,7 +6,7 @@ import type { WorksData } from '#contract/people'
 import { Visibility } from '#contract/visibility'
 import type { Database } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
-import { pageOf } from '../queries'
+import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { articles, articleTopics, topics } from '../tables/articles'
 import { gift_records } from '../tables/gifts'
@@ -37,7 +37,7 @@ export function visibleTo(db: Database, viewer: User): SQL {
 /** A post and its author, if people outside the app may see it too. */
 export const publicArticle = (db: Database, id: number) =>
   db
-    .select({ article: getTableColumns(articles), author: getTableColumns(users) })
+    .select({ article: articles, author: users })
     .from(articles)
     .innerJoin(users, eq(users.id, articles.user_id))
     .where(and(eq(articles.id, id), forAll, isShown))
@@ -47,12 +47,12 @@ export const publicArticle = (db: Database, id: number) =>
 export function articlePage(
   { db, user: viewer, origin }: Context,
   where: SQL | undefined,
-  paging: { page: number; pagesize: number },
+  paging: Paging,
 ): PagedData<Article> {
   const rows = db
     .select({
-      article: getTableColumns(articles),
-      author: getTableColumns(users),
+      article: articles,
+      author: users,
       follows_viewer: sql<number>`${isFollowing(db, articles.user_id, viewer.id)}`.as('follows_viewer'),
       ...surroundings(db),
     })
@@ -60,7 +60,6 @@ export function articlePage(
     .innerJoin(users, eq(users.id, articles.user_id))
     .where(and(visibleTo(db, viewer), where))
     .orderBy(desc(articles.id))
-    .$dynamic()
   const page = pageOf(db, rows, paging)
   return {
     ...page,
@@ -135,11 +134,7 @@ export const countWorks = (db: Database, viewer: User, author: User) =>
   countArticles(db, viewer, eq(articles.user_id, author.id))
 
 /** A user's works as another may see them. Only the author finds anything in the locked column. */
-export function worksOf(
-  context: Context,
-  author: User,
-  paging: { page: number; pagesize: number },
-): WorksData {
+export function worksOf(context: Context, author: User, paging: Paging): WorksData {
   const own = eq(articles.user_id, author.id)
   const columns = [
     { name: '作品', where: ne(articles.is_all, Visibility.author) },
