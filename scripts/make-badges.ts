@@ -68,15 +68,15 @@ const gameLooks: Record<string, [icon: string, colours: string]> = {
   chess: ['chess-fill', '7fcfa5-2f8f63'],
 }
 
-for (const [name = ''] of sampleGames) {
-  const [icon, colours] = gameLooks[name]!
+for (const { picture } of sampleGames) {
+  const [icon, colours] = gameLooks[picture]!
   const steps = colours.split('-')
   const square = '<rect width="96" height="96" rx="24" fill="url(#a)"/>'
-  write(`/assets/games/${name}.svg`, 'viewBox="0 0 96 96"', steps, square + shape(icon, 60, 18))
+  write(`/assets/games/${picture}.svg`, 'viewBox="0 0 96 96"', steps, square + shape(icon, 60, 18))
 
   const ground = '<path fill="url(#a)" d="M0 0h690v440H0z"/>'
   const waves =
     '<path fill="#fff" opacity=".08" d="M0 300q170-90 345 0t345 0v140H0z"/><path fill="#fff" opacity=".08" d="M0 360q170 90 345 0t345 0v80H0z"/>'
   const mark = `<g opacity=".16">${shape(icon, 330, 390, 50)}</g>`
-  write(`/assets/games/${name}-card.svg`, 'viewBox="0 0 690 440"', steps, ground + waves + mark)
+  write(`/assets/games/${picture}-card.svg`, 'viewBox="0 0 690 440"', steps, ground + waves + mark)
 }

@@ -3,19 +3,12 @@ import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
 import type { Work } from '../database'
 import { articles, articleTopics, topics } from '../tables/articles'
-import { users } from '../tables/users'
+import { peopleByName } from './people'
+import { soundOf } from './sounds'
 import { rowsOf } from './table'
 
-const sounds: Record<string, string> = {
-  morning: '06',
-  stroll: '06',
-  rain: '08',
-  campfire: '06',
-  seaside: '09',
-}
-
-/** Author, hours ago, pictures or a clip, text. A last cell says who may see it, if not everybody. */
-const posts = rowsOf(`
+/** Written so many `hours` ago. Whom `visibility` does not name may see it: everybody. */
+const posts = rowsOf('author hours media text visibility')`
   linxiaoxi | 820 | autumn-lake              | 秋天的湖像一杯放凉的茶，颜色刚好。
   linxiaoxi | 740 | quiet-evening            | 停电的晚上，点了蜡烛，听完了一整张唱片。
   linxiaoxi | 590 | city-night               | 加完班走回家，桥上的风替我说了晚安。
@@ -99,39 +92,33 @@ const posts = rowsOf(`
   tangtang  | 330 | sound:campfire           | 没写完的歌，先存在这里。 | author
   muqing    | 90  |                          | 下个月想办一次只有朋友的海边聚会，先到先得。 | related
   miantuan  | 400 |                          | 新店地址还没定，先自己记一下：老街转角，有桂花树那间。 | home
-`)
+`
 
 const topicStyle = 'color:#25d1d0;width:auto;display:inline-block;'
 
 export function seedArticles({ db, now }: Work) {
-  const authors = new Map(
-    db
-      .select()
-      .from(users)
-      .all()
-      .map(({ username, id }) => [username, id]),
-  )
-  const titles = [
-    ...new Set(posts.flatMap(([, , , text]) => [...text!.matchAll(/#([^#]+)#/g)].map((mark) => mark[1]!))),
-  ]
+  const authors = peopleByName(db)
+  const marked = posts.flatMap(({ text }) => [...text.matchAll(/#([^#]+)#/g)])
+  const titles = [...new Set(marked.map(([, title]) => title!))]
   db.insert(topics)
     .values(titles.map((title, i) => ({ id: i + 1, title })))
     .run()
 
-  for (const [author, hours, media, text, visibility = 'everybody'] of posts.toSorted(byAge) as string[][]) {
+  const byAge = posts.toSorted((one, other) => Number(other.hours) - Number(one.hours))
+  for (const { author, hours, media, text, visibility } of byAge) {
     const { id } = db
       .insert(articles)
       .values({
-        user_id: authors.get(author!)!,
+        user_id: authors.get(author)!.id,
         createtime: now - Number(hours) * 3600,
-        describe: htmlEncodeByRegExp(`<p>${text!.replace(/#([^#]+)#/g, linkTopic)}</p>`),
-        pic: media!.split(' ').filter(Boolean).map(mediaOf),
-        is_all: Visibility[visibility as keyof typeof Visibility],
+        describe: htmlEncodeByRegExp(`<p>${text.replace(/#([^#]+)#/g, linkTopic)}</p>`),
+        pic: media.split(' ').filter(Boolean).map(mediaOf),
+        is_all: Visibility[(visibility || 'everybody') as keyof typeof Visibility],
       })
       .returning()
       .get()
     for (const [i, title] of titles.entries())
-      if (text!.includes(`#${title}#`))
+      if (text.includes(`#${title}#`))
         db.insert(articleTopics)
           .values({ article_id: id, topic_id: i + 1 })
           .run()
@@ -143,8 +130,6 @@ export function seedArticles({ db, now }: Work) {
     return `<a id="talk${id}" href="${address}" style="${topicStyle}">${mark}</a>`
   }
 }
-
-const byAge = (one: string[], other: string[]) => Number(other[1]) - Number(one[1])
 
 /** "evening-lake", "video:sunset-sail" or "sound:rain". */
 function mediaOf(word: string): Media {
@@ -158,14 +143,6 @@ function mediaOf(word: string): Media {
       original: picture,
       seconds: '00:00:08',
     }
-  if (kind === 'sound')
-    return {
-      type: 'audio',
-      value: `sounds/${name}.m4a`,
-      toppic: '',
-      original: '',
-      seconds: `00:00:${sounds[name]}`,
-      audioPlay: true,
-    }
+  if (kind === 'sound') return { ...soundOf(name), toppic: '', original: '' }
   return { type: 'img', value: picture, toppic: '', original: '', seconds: '' }
 }

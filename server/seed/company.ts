@@ -1,11 +1,12 @@
-import { eq } from 'drizzle-orm'
+import { eq, lt } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import type { Work } from '../database'
+import { follow } from '../rules/follows'
 import { giftScenes } from '../rules/gifts'
 import { articles } from '../tables/articles'
-import { follows } from '../tables/follows'
 import { gift_records, gifts } from '../tables/gifts'
 import { marks } from '../tables/marks'
+import { notices } from '../tables/notices'
 import { users } from '../tables/users'
 import { visits } from '../tables/visits'
 
@@ -14,20 +15,21 @@ const happens = (one: number, other: number, share: number) =>
   (Math.imul(one * 31 + other, 2654435761) >>> 8) % 100 < share * 100
 
 /** What people of the sample world have done to one another: follows, visits, likes and gifts. */
-export function seedCompany({ db, now }: Work) {
-  const people = db.select({ id: users.id }).from(users).all()
+export function seedCompany(work: Work) {
+  const { db, now } = work
+  const people = db.select().from(users).all()
   const presents = db.select().from(gifts).where(eq(gifts.classify, 1)).all()
   const posts = db.select().from(articles).where(eq(articles.is_all, 1)).all()
   for (const { id } of people) decorate(id, db.select().from(articles).where(eq(articles.user_id, id)).all())
 
   const days = (count: number) => now - count * 86_400
 
-  for (const { id } of people) {
+  for (const person of people) {
+    const { id } = person
     for (const other of people) {
       if (other.id === id) continue
       const since = days((id * other.id) % 30)
-      if (happens(id, other.id, 0.25))
-        db.insert(follows).values({ user_id: id, followed_id: other.id, created_at: since }).run()
+      if (happens(id, other.id, 0.25)) follow({ ...work, now: since }, person, other)
       if (happens(other.id, id, 0.55))
         db.insert(visits).values({ user_id: id, visitor_id: other.id, visited_at: since }).run()
       if (happens(id, other.id, 0.1)) give(other.id, id, presents[(id + other.id) % presents.length]!, since)
@@ -38,6 +40,10 @@ export function seedCompany({ db, now }: Work) {
           .values({ user_id: id, classify: Mark.likePost, target_id: post.id, created_at: post.createtime })
           .run()
   }
+  db.update(notices)
+    .set({ click_num: 1 })
+    .where(lt(notices.createtime, days(3)))
+    .run()
 
   function give(
     giver_id: number,

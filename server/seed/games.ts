@@ -1,10 +1,10 @@
 import type { Work } from '../database'
 import { game_cards, games } from '../tables/games'
-import { users } from '../tables/users'
+import { peopleByName } from './people'
 import { rowsOf } from './table'
 
-/** Its name among the pictures, its title, and the group that it is listed in. */
-export const sampleGames = rowsOf(`
+/** `picture` is the name among the pictures; `group` is where the game is listed. */
+export const sampleGames = rowsOf('picture title group')`
   battle | 星海对决   | 竞技
   island | 荒岛求生   | 竞技
   hoops  | 街头扣篮   | 竞技
@@ -12,10 +12,9 @@ export const sampleGames = rowsOf(`
   pets   | 萌宠小镇   | 休闲
   wolves | 月夜狼人   | 桌游
   chess  | 自走棋盘   | 桌游
-`)
+`
 
-/** Player, game, name there, platform, server, area, rank, and 1 for a mentor. */
-const cards = rowsOf(`
+const cards = rowsOf('player game nickname platform server area level is_mentor')`
   linxiaoxi | pets   | 溪边的小屋   | 苹果 | 樱花镇   |          | 12级小镇 | 0
   linxiaoxi | wolves | 天黑请睡觉   | 安卓 |          |          | 白银     | 0
   azhou     | island | 伏地魔本魔   | 安卓 | 国服     | 微信大区 | 钻石Ⅱ    | 0
@@ -28,38 +27,31 @@ const cards = rowsOf(`
   guoguo    | racing | 漂移不加辣   | 安卓 | 重庆     |          | 黄金     | 0
   zhizhi    | pets   | 吱吱的仓鼠   | 安卓 | 向日葵镇 |          | 8级小镇  | 0
   anan      | wolves | 画皮         | 苹果 |          |          | 黄金     | 0
-`)
+`
 
 export function seedGames({ db }: Work) {
-  const players = new Map(
-    db
-      .select()
-      .from(users)
-      .all()
-      .map(({ username, id }) => [username, id]),
-  )
-  const names = sampleGames.map(([name]) => name)
-  for (const [name, title, group_title] of sampleGames as string[][])
+  const players = peopleByName(db)
+  for (const { picture, title, group } of sampleGames)
     db.insert(games)
       .values({
-        title: title!,
-        group_title: group_title!,
-        cate_logo: `/assets/games/${name}.svg`,
-        card_bj: `/assets/games/${name}-card.svg`,
+        title,
+        group_title: group,
+        cate_logo: `/assets/games/${picture}.svg`,
+        card_bj: `/assets/games/${picture}-card.svg`,
       })
       .run()
 
-  for (const [player, game, game_nickname, platform, server, area, level, mentor] of cards as string[][])
+  for (const card of cards)
     db.insert(game_cards)
       .values({
-        user_id: players.get(player!)!,
-        category_id: names.indexOf(game) + 1,
-        game_nickname: game_nickname!,
-        game_platform_name: platform,
-        game_server_name: server,
-        game_area_name: area,
-        game_level_name: level,
-        is_mentor: Number(mentor),
+        user_id: players.get(card.player)!.id,
+        category_id: sampleGames.findIndex(({ picture }) => picture === card.game) + 1,
+        game_nickname: card.nickname,
+        game_platform_name: card.platform,
+        game_server_name: card.server,
+        game_area_name: card.area,
+        game_level_name: card.level,
+        is_mentor: Number(card.is_mentor),
       })
       .run()
 }

@@ -1,76 +1,70 @@
-import type { Work } from '../database'
+import type { Database, Work } from '../database'
 import { createUser } from '../rules/accounts'
 import { hashPassword } from '../rules/passwords'
+import { users } from '../tables/users'
+import { soundOf } from './sounds'
 import { rowsOf } from './table'
 
 /** All sample accounts have this password. Their user names are in the first column. */
 export const samplePassword = 'wenlo2026'
 
-/** User name, nickname, gender, picture, place, signature, tag, interests, points, voice and its seconds. */
-const people = rowsOf(`
-  linxiaoxi  | 林小溪       | 女 | 1  | 浙江省 杭州市 | 溪水往前走，我也是。           | 想去看海 2fa8a0   | 旅行 摄影 读书 | 1820 | morning 6
-  azhou      | 阿舟在路上   | 男 | 4  | 四川省 成都市 | 下一站还没想好，先出发。       | 周末徒步 4f8dff   | 旅行 露营 摄影 | 5300 | campfire 6
+/** The tag comes with its colour. */
+const people = rowsOf('username nickname gender picture place bio tag interests points voice')`
+  linxiaoxi  | 林小溪       | 女 | 1  | 浙江省 杭州市 | 溪水往前走，我也是。           | 想去看海 2fa8a0   | 旅行 摄影 读书 | 1820 | morning
+  azhou      | 阿舟在路上   | 男 | 4  | 四川省 成都市 | 下一站还没想好，先出发。       | 周末徒步 4f8dff   | 旅行 露营 摄影 | 5300 | campfire
   miantuan   | 棉花团子     | 女 | 11 | 江苏省 苏州市 | 甜食治百病，除了牙疼。         | 求推荐甜品 ff8fa3 | 美食 手工 猫咪 | 640  |
-  chenmo     | 沉默的鼓手   | 男 | 8  | 北京市 北京市 | 话都在鼓点里。                 | 乐队缺贝斯 6b4fd8 | 音乐 电影      | 2100 | rain 8
-  tangtang   | 糖糖爱唱歌   | 女 | 7  | 湖南省 长沙市 | 跑调也是一种风格。             | 求合唱 f2a03c     | 音乐 美食 追剧 | 8800 | stroll 6
-  laowu      | 老吴的茶馆   | 男 | 34 | 福建省 福州市 | 来都来了，喝杯茶再走。         | 聊聊人生 3fa06f   | 喝茶 读书 钓鱼 | 3100 | rain 8
-  xiayu      | 夏天下雨了   | 女 | 31 | 广东省 广州市 | 雨停之前，先听完这首歌。       | 今天有点丧 7c8ba1 | 音乐 读书 猫咪 | 420  | seaside 9
+  chenmo     | 沉默的鼓手   | 男 | 8  | 北京市 北京市 | 话都在鼓点里。                 | 乐队缺贝斯 6b4fd8 | 音乐 电影      | 2100 | rain
+  tangtang   | 糖糖爱唱歌   | 女 | 7  | 湖南省 长沙市 | 跑调也是一种风格。             | 求合唱 f2a03c     | 音乐 美食 追剧 | 8800 | stroll
+  laowu      | 老吴的茶馆   | 男 | 34 | 福建省 福州市 | 来都来了，喝杯茶再走。         | 聊聊人生 3fa06f   | 喝茶 读书 钓鱼 | 3100 | rain
+  xiayu      | 夏天下雨了   | 女 | 31 | 广东省 广州市 | 雨停之前，先听完这首歌。       | 今天有点丧 7c8ba1 | 音乐 读书 猫咪 | 420  | seaside
   dalei      | 大雷打篮球   | 男 | 18 | 山东省 青岛市 | 三分不准，但是敢投。           | 周六约球 e5533d   | 篮球 游戏 美食 | 960  |
-  nannan     | 喃喃读诗     | 女 | 29 | 陕西省 西安市 | 把日子过成一行一行的。         | 睡前读一首 b06bd8 | 读书 写作 电影 | 2600 | morning 6
-  yifan      | 一帆风顺     | 男 | 26 | 福建省 厦门市 | 有风的日子，我一般不在岸上。   | 帆船新手 2979ff   | 帆船 旅行 摄影 | 1500 | seaside 9
-  guoguo     | 果果不吃辣   | 女 | 19 | 重庆市 重庆市 | 在重庆点微辣，是我最后的倔强。 | 火锅搭子 f5483b   | 美食 追剧 游戏 | 310  | stroll 6
+  nannan     | 喃喃读诗     | 女 | 29 | 陕西省 西安市 | 把日子过成一行一行的。         | 睡前读一首 b06bd8 | 读书 写作 电影 | 2600 | morning
+  yifan      | 一帆风顺     | 男 | 26 | 福建省 厦门市 | 有风的日子，我一般不在岸上。   | 帆船新手 2979ff   | 帆船 旅行 摄影 | 1500 | seaside
+  guoguo     | 果果不吃辣   | 女 | 19 | 重庆市 重庆市 | 在重庆点微辣，是我最后的倔强。 | 火锅搭子 f5483b   | 美食 追剧 游戏 | 310  | stroll
   muzi       | 木子修相机   | 男 | 36 | 上海市 上海市 | 快门声是我听过最好的白噪音。   | 胶片还没洗 8a6d3b | 摄影 手工 电影 | 4200 |
-  aqi        | 阿七不加班   | 女 | 3  | 浙江省 杭州市 | 六点一到，人就不见。           | 下班去骑车 21b66f | 骑行 美食 旅行 | 730  | stroll 6
-  shanfeng   | 山风         | 男 | 2  | 云南省 大理市 | 民宿有空房，院子有狗。         | 来大理发呆 5fa8d3 | 旅行 喝茶 狗狗 | 1700 | campfire 6
+  aqi        | 阿七不加班   | 女 | 3  | 浙江省 杭州市 | 六点一到，人就不见。           | 下班去骑车 21b66f | 骑行 美食 旅行 | 730  | stroll
+  shanfeng   | 山风         | 男 | 2  | 云南省 大理市 | 民宿有空房，院子有狗。         | 来大理发呆 5fa8d3 | 旅行 喝茶 狗狗 | 1700 | campfire
   yuanyuan   | 圆圆和橘子   | 女 | 5  | 四川省 成都市 | 橘子是猫，我也很圆。           | 云吸猫 ff9f43     | 猫咪 追剧 手工 | 2300 |
   kaikai     | 凯凯写代码   | 男 | 6  | 广东省 深圳市 | 程序能跑就先别动它。           | 求开黑 5b5fef     | 游戏 动漫 骑行 | 190  |
-  muqing     | 沐晴         | 女 | 13 | 海南省 三亚市 | 教人潜水，也教人不怕。         | 海里见 12a5c4     | 潜水 旅行 摄影 | 6100 | seaside 9
+  muqing     | 沐晴         | 女 | 13 | 海南省 三亚市 | 教人潜水，也教人不怕。         | 海里见 12a5c4     | 潜水 旅行 摄影 | 6100 | seaside
   dapeng     | 大鹏展翅中   | 男 | 10 | 辽宁省 大连市 | 减肥第三天，还剩一个愿望。     | 健身打卡 e67e22   | 健身 美食 篮球 | 540  |
-  zhizhi     | 吱吱         | 女 | 15 | 湖北省 武汉市 | 早起是为了热干面。             | 过早了没 c9952b   | 美食 音乐 动漫 | 820  | morning 6
+  zhizhi     | 吱吱         | 女 | 15 | 湖北省 武汉市 | 早起是为了热干面。             | 过早了没 c9952b   | 美食 音乐 动漫 | 820  | morning
   haoran     | 浩然有点困   | 男 | 12 | 江苏省 南京市 | 明天一定早睡，这次是真的。     | 失眠互助 34495e   | 电影 游戏 音乐 | 260  |
   anan       | 安安画画     | 女 | 17 | 上海市 上海市 | 画不好手，所以人物都揣着兜。   | 接头像稿 e84393   | 画画 动漫 猫咪 | 3600 |
-  beichen    | 北辰         | 男 | 14 | 青海省 西宁市 | 白天修路，晚上看星星。         | 今晚银河 2c3e80   | 观星 摄影 露营 | 1300 | campfire 6
+  beichen    | 北辰         | 男 | 14 | 青海省 西宁市 | 白天修路，晚上看星星。         | 今晚银河 2c3e80   | 观星 摄影 露营 | 1300 | campfire
   xiaoman    | 小满未满     | 女 | 21 | 安徽省 合肥市 | 花未全开，月未全圆，刚刚好。   | 阳台种菜 6ab04c   | 园艺 喝茶 读书 | 480  |
   jiangnan   | 江南皮革匠   | 男 | 16 | 浙江省 温州市 | 做包的，真的会做包。           | 手工课招人 9c6644 | 手工 喝茶 钓鱼 | 1100 |
-`)
+`
 
 const genders = ['保密', '女', '男']
-const clock = (seconds: string) => `00:00:${seconds.padStart(2, '0')}`
 
 export function seedPeople(work: Work) {
   const password_hash = hashPassword(samplePassword)
-  const interests = [...new Set(people.flatMap((row) => row[7]!.split(' ')))]
+  const titles = [...new Set(people.flatMap(({ interests }) => interests.split(' ')))]
 
-  for (const [i, row] of people.entries()) {
-    const [username, nickname, gender, picture, place, bio, tag, chosen, points, voice] = row as string[]
-    const [province_name, city_name] = place!.split(' ')
-    const [title, label_bg] = tag!.split(' ')
-    const [tune, seconds = ''] = voice!.split(' ')
+  for (const [i, person] of people.entries()) {
+    const { username, nickname, bio, voice } = person
+    const [province_name, city_name] = person.place.split(' ')
+    const [title, label_bg] = person.tag.split(' ')
+    const interests = person.interests.split(' ').map((title) => ({ id: titles.indexOf(title) + 1, title }))
+    const points = Number(person.points)
     createUser(work, {
+      ...{ username, nickname, bio, province_name, city_name, password_hash },
       waste_id: 100_001 + i,
-      username,
-      nickname,
-      password_hash,
       mobile: String(13_800_000_001 + i),
-      gender: genders.indexOf(gender!),
-      avatar: `avatar/${picture}.jpg`,
-      bio,
-      province_name,
-      city_name,
+      gender: genders.indexOf(person.gender),
+      avatar: `avatar/${person.picture}.jpg`,
       use_label: JSON.stringify({ title, label_bg }),
-      interest_arr: JSON.stringify(
-        chosen!.split(' ').map((title) => ({ id: interests.indexOf(title) + 1, title })),
-      ),
-      common_score: Number(points),
-      chatroom_noble_score: Math.max(0, Number(points) - 1500),
-      sound_video: tune
-        ? JSON.stringify({
-            type: 'audio',
-            value: `sounds/${tune}.m4a`,
-            seconds: clock(seconds),
-            audioPlay: true,
-          })
-        : '',
+      interest_arr: JSON.stringify(interests),
+      common_score: points,
+      chatroom_noble_score: Math.max(0, points - 1500),
+      sound_video: voice && JSON.stringify(soundOf(voice)),
     })
   }
+}
+
+/** The sample people by user name. */
+export function peopleByName(db: Database) {
+  const people = db.select().from(users).all()
+  return new Map(people.map((user) => [user.username, user]))
 }

@@ -1,18 +1,12 @@
-import { lt } from 'drizzle-orm'
 import type { LetterBlock } from '#contract/letter'
-import { NoticeKind } from '#contract/notice'
 import type { Work } from '../database'
-import { nameOf } from '../rules/accounts'
-import { membership, settle } from '../rules/conversations'
+import { membership, openConversation, settle } from '../rules/conversations'
 import { markRead, storeLetter } from '../rules/letters'
-import { notify } from '../rules/notices'
-import { follows } from '../tables/follows'
-import { notices } from '../tables/notices'
-import { users } from '../tables/users'
+import { peopleByName } from './people'
 import { rowsOf } from './table'
 
-/** Writer, reader, minutes ago, text. Whoever answers has read what came before. */
-const talks = rowsOf(`
+/** Written so many `minutes` ago. Whoever answers has read what came before. */
+const talks = rowsOf('writer reader minutes memo')`
   laowu     | linxiaoxi | 11540 | 新茶到了，给你留了二两。
   linxiaoxi | laowu     | 11512 | 谢谢吴叔！下次去福州一定上门喝。
   laowu     | linxiaoxi | 11505 | 水一直开着。
@@ -59,32 +53,19 @@ const talks = rowsOf(`
   dalei     | kaikai    | 200   | 兄弟，十点了。
   guoguo    | zhizhi    | 140   | 武汉的热干面算辣吗？
   zhizhi    | guoguo    | 130   | 对你来说，算。
-`)
+`
 
-/** Who keeps whom on top of their list. */
-const pinned = [['linxiaoxi', 'nannan']]
-
-/** Conversations of the sample accounts, and notices of who follows whom. */
 export function seedTalks(work: Work) {
   const { db, now } = work
-  const people = db.select().from(users).all()
-  const person = (username = '') => people.find((user) => user.username === username)!
-
-  for (const [writer, reader, minutes, memo = ''] of talks.toSorted((a, b) => Number(b[2]) - Number(a[2]))) {
-    const [from, to] = [person(writer), person(reader)]
+  const people = peopleByName(db)
+  const byAge = talks.toSorted((one, other) => Number(other.minutes) - Number(one.minutes))
+  for (const { writer, reader, minutes, memo } of byAge) {
+    const [from, to] = [people.get(writer)!, people.get(reader)!]
     const describe: LetterBlock[] = [{ name: 'div', children: [{ name: 'text', text: memo }] }]
     const written = { ...work, now: now - Number(minutes) * 60 }
     const { session_code } = storeLetter(written, from, to, { memo, describe: JSON.stringify(describe) })
     markRead(db, membership(db, from, session_code))
-    if (pinned.some(([by, other]) => by === writer && other === reader))
-      settle(db, membership(db, from, session_code), { pinned: true })
   }
-
-  for (const { user_id, followed_id, created_at } of db.select().from(follows).all()) {
-    const follower = people.find(({ id }) => id === user_id)!
-    const memo = `${nameOf(follower)}关注了你`
-    notify({ ...work, now: created_at }, followed_id, { classify: NoticeKind.follow, memo })
-  }
-  const threeDaysAgo = now - 3 * 86_400
-  db.update(notices).set({ click_num: 1 }).where(lt(notices.createtime, threeDaysAgo)).run()
+  const [reader, poet] = [people.get('linxiaoxi')!, people.get('nannan')!]
+  settle(db, membership(db, reader, openConversation(work, reader, poet)), { pinned: true })
 }
