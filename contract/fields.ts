@@ -1,36 +1,17 @@
 import { z } from 'zod'
 
-// A GET sends every value as text, so numbers are taken in both forms.
+/** A GET sends every value as text, so numbers are taken in both forms. */
+const number = (form: RegExp) => z.union([z.number(), z.string().regex(form).transform(Number)])
 
-const digits = z
-  .string()
-  .regex(/^-?\d+$/)
-  .transform(Number)
-
-export const whole = z.union([z.number(), digits]).pipe(z.number().int())
-export const amount = z
-  .union([
-    z.number(),
-    z
-      .string()
-      .regex(/^\d+(\.\d+)?$/)
-      .transform(Number),
-  ])
-  .pipe(z.number().nonnegative())
+export const whole = number(/^-?\d+$/).pipe(z.number().int())
+export const amount = number(/^\d+(\.\d+)?$/).pipe(z.number().nonnegative())
 /** A longitude or latitude. */
-export const degrees = z
-  .union([
-    z.number(),
-    z
-      .string()
-      .regex(/^-?\d+(\.\d+)?$/)
-      .transform(Number),
-  ])
-  .pipe(z.number().min(-180).max(180))
+export const degrees = number(/^-?\d+(\.\d+)?$/).pipe(z.number().min(-180).max(180))
 /** The public number of a user. */
 export const wasteId = whole.pipe(z.number().positive())
 export const flag = whole.pipe(z.union([z.literal(0), z.literal(1)]))
-export const text = z.string()
+/** Nobody types more into a form. A field that takes more says so by itself. */
+export const text = z.string().max(5000)
 
 /** A paged list is asked for a `page`, counted from 1, of `pagesize` rows. */
 export const paging = {
