@@ -1,7 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import { fileURLToPath } from 'node:url'
 import { Hono } from 'hono'
+import { raw } from 'hono/html'
 import { marked } from 'marked'
+import { htmlPage } from './htmlPage'
 
 const folder = fileURLToPath(new URL('documents', import.meta.url))
 
@@ -9,22 +11,10 @@ const folder = fileURLToPath(new URL('documents', import.meta.url))
 export const documents = new Hono().get('/:path{(policy|operation)/[\\w/-]+[.]html}', async (c, next) => {
   const file = c.req.param('path').replace(/html$/, 'md')
   const source = await readFile(`${folder}/${file}`, 'utf8').catch(() => undefined)
-  return source ? c.html(await page(source)) : next()
+  if (!source) return next()
+  const title = source.match(/^# (.+)/)?.[1] ?? ''
+  return c.html(htmlPage(title, style, raw(await marked(source))))
 })
-
-async function page(source: string) {
-  const title = source.match(/^# (.+)/)?.[1]
-  return `<!doctype html>
-<html lang="zh-Hans">
-  <head>
-    <meta charset="utf-8" />
-    <meta name="viewport" content="width=device-width, initial-scale=1" />
-    <title>${title}</title>
-    <style>${style}</style>
-  </head>
-  <body>${await marked(source)}</body>
-</html>`
-}
 
 const style = `
   body {

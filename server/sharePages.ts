@@ -4,12 +4,11 @@ import { encodeQR } from 'qr'
 import type { Media } from '#contract/article'
 import { htmlDecodeByRegExp } from '#contract/escaped'
 import type { Database } from './database'
+import { type Html, htmlPage } from './htmlPage'
 import { addressOf } from './media/addresses'
 import { nameOf, userByNumber } from './rules/accounts'
 import { publicArticle } from './rules/articles'
 import type { User } from './tables/users'
-
-type Html = ReturnType<typeof html>
 
 /** What people see who open a shared link outside the app. */
 export const sharePages = (db: Database) =>
@@ -80,21 +79,9 @@ function textOf(describe: string) {
 }
 
 async function page(title: string, body: Html, status = 200) {
-  const document = await html`<!doctype html>
-    <html lang="zh-Hans">
-      <head>
-        <meta charset="utf-8" />
-        <meta name="viewport" content="width=device-width, initial-scale=1" />
-        <title>${title} - Wenlo交友</title>
-        <style>
-          ${raw(style)}
-        </style>
-      </head>
-      <body>
-        <main>${body}</main>
-        <a href="/">打开 Wenlo交友</a>
-      </body>
-    </html>`
+  const content = html`<main>${body}</main>
+    <a href="/">打开 Wenlo交友</a>`
+  const document = await htmlPage(`${title} - Wenlo交友`, style, content)
   return new Response(document, { status, headers: { 'content-type': 'text/html; charset=utf-8' } })
 }
 
