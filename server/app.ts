@@ -14,7 +14,7 @@ import { mapService } from './outside/places'
 import { signInServices } from './outside/signIn'
 import { packages } from './rules/versions'
 import { sharePages } from './sharePages'
-import { getOnlyAsks, onlyThisMachine } from './this-machine'
+import { getOnlyAsks, onlyThisMachine } from './thisMachine'
 
 /**
  * Everything that the server answers over HTTP. `bucket` is the folder of user media, `pages` are the app and
