@@ -65,22 +65,10 @@ for (const [name, tune] of Object.entries(tunes)) {
   writeFileSync(raw, play(tune))
   const file = join(assets, tune.file ?? `sounds/${name}.m4a`)
   const polish = 'lowpass=5200,aecho=0.8:0.6:38|61:0.25|0.15,loudnorm=I=-18'
+  const sampled = ['-ar', String(RATE)]
   await ffmpeg(
-    '-f',
-    'f32le',
-    '-ar',
-    String(RATE),
-    '-ac',
-    '1',
-    '-i',
-    raw,
-    '-af',
-    polish,
-    '-ar',
-    String(RATE),
-    '-b:a',
-    '56k',
-    file,
+    ...['-f', 'f32le', ...sampled, '-ac', '1', '-i', raw],
+    ...['-af', polish, ...sampled, '-b:a', '56k', file],
   )
 }
 rmSync(raw)
