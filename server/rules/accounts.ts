@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { and, eq, sql } from 'drizzle-orm'
+import { and, eq, type SQL, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -60,14 +60,11 @@ export const nameOf = ({ waste_id, nickname, nickname_wechat }: Named) =>
 /** The same in a query on `users`. */
 export const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
 
+const findUser = (db: Database, where?: SQL) => db.select().from(users).where(where).get()
+
 /** Closed accounts are nobody's any more. */
-export function userByNumber(db: Database, waste_id: number) {
-  return db
-    .select()
-    .from(users)
-    .where(and(eq(users.waste_id, waste_id), eq(users.closed_at, 0)))
-    .get()
-}
+export const userByNumber = (db: Database, waste_id: number) =>
+  findUser(db, and(eq(users.waste_id, waste_id), eq(users.closed_at, 0)))
 
 /** The same for a number that a call names: without such a user there is nothing to do. */
 export function expectUser(db: Database, waste_id: number) {
@@ -76,15 +73,9 @@ export function expectUser(db: Database, waste_id: number) {
   return user
 }
 
-export function userByMobile(db: Database, mobile: string) {
-  return db.select().from(users).where(eq(users.mobile, mobile)).get()
-}
-
-export function userByOpenid(db: Database, openid: string) {
-  return db.select().from(users).where(eq(users.openid, openid)).get()
-}
+export const userByMobile = (db: Database, mobile: string) => findUser(db, eq(users.mobile, mobile))
+export const userByOpenid = (db: Database, openid: string) => findUser(db, eq(users.openid, openid))
 
 /** `account` is a phone number or a user name. A name that looks like somebody's number can't hide them. */
-export function userByAccount(db: Database, account: string) {
-  return userByMobile(db, account) ?? db.select().from(users).where(eq(users.username, account)).get()
-}
+export const userByAccount = (db: Database, account: string) =>
+  userByMobile(db, account) ?? findUser(db, eq(users.username, account))
