@@ -24,7 +24,8 @@ interface Query<Row> extends SQLWrapper {
  * Order by something unique in the end, or pages may repeat rows.
  */
 export function pageOf<Row>(db: Database, query: Query<Row>, { page, pagesize }: Paging): PagedData<Row> {
-  const { total } = db.get<{ total: number }>(sql`select count(*) as total from ${query}`)
+  // An order of its own keeps SQLite from sorting all rows of the query only to count them.
+  const { total } = db.get<{ total: number }>(sql`select count(*) as total from ${query} order by total`)
   const rows = (query.$dynamic() as SQLiteSelect).limit(pagesize).offset((page - 1) * pagesize)
   return {
     total,
