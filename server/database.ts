@@ -10,20 +10,22 @@ import { attempt } from './log'
 
 export type Database = BaseSQLiteDatabase<'sync', Sqlite.RunResult>
 
-const migrations = readMigrationFiles({
+const shipped = readMigrationFiles({
   migrationsFolder: fileURLToPath(new URL('tables/migrations', import.meta.url)),
 })
 
 /** Opens the database and brings its tables up to date. Without a file it lives in memory. */
-export function openDatabase(file = ':memory:'): Database {
+export function openDatabase(file = ':memory:', migrations = shipped): Database {
   if (file !== ':memory:') mkdirSync(dirname(file), { recursive: true })
   const client = new Sqlite(file)
-  client.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON')
+  client.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = OFF')
 
   // Drizzle's own opener would load another driver, so its parts are put together here.
   const dialect = new SQLiteSyncDialect()
   const session = new BetterSQLiteSession(client, dialect, undefined)
   dialect.migrate(migrations, session)
+  // Not earlier: a migration may make a table anew, and dropping the old one would delete all that refers to it.
+  client.exec('PRAGMA foreign_keys = ON')
   return new BaseSQLiteDatabase('sync', dialect, session, undefined) as Database
 }
 
