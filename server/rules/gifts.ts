@@ -14,7 +14,7 @@ import { notify } from './notices'
 import { publicProfile } from './profiles'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
-export const giftScenes = { post: 0, chat: 4, profile: 5, video: 6 }
+export const giftScenes = { post: 0, chat: 4, profile: 5 }
 
 /** The full addresses of a gift's picture and animation. */
 export function giftFiles({ image, animation }: { image: string; animation: string }, origin: string) {
@@ -24,28 +24,26 @@ export function giftFiles({ image, animation }: { image: string; animation: stri
 
 interface Giving {
   from: User
-  /** Nobody when the gift is for a whole group or room. */
-  to?: User
+  to: User
   gift_id: string
   number: number
   scene: number
-  /** The conversation, post or video; none on a profile. */
+  /** The conversation or post; none on a profile. */
   scene_id?: string
 }
 
 /** Charges a gift at the server's own price, records it and answers the number of that record. */
 export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '' }: Giving) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
-  if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
+  if (to.id === from.id) throw new Refusal('不能给自己送礼物')
   if (from.young_type) throw new Refusal('青少年模式下不能送礼物')
   const gift = work.db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()
   if (!gift) throw new Refusal('这个礼物已经下架了')
 
   const total = gift.price * number
   book(work, { from, cents: total, reason: 'gift', memo: `送出礼物:${gift.title}X${number}` })
-  if (to)
-    notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
-  const record = { gift_id, giver_id: from.id, receiver_id: to?.id, number, total, scene, scene_id }
+  notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
+  const record = { gift_id, giver_id: from.id, receiver_id: to.id, number, total, scene, scene_id }
   return work.db
     .insert(gift_records)
     .values({ ...record, created_at: work.now })

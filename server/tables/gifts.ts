@@ -28,12 +28,13 @@ export const gift_records = sqliteTable(
     giver_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
-    /** Nobody when it was given to a whole group or room. */
-    receiver_id: integer().references(() => users.id, { onDelete: 'cascade' }),
+    receiver_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
     number: integer().notNull(),
     /** Cents for all of them. */
     total: integer().notNull(),
-    /** Where it was given, see `giftScenes`, and the conversation, post or video there. */
+    /** Where it was given, see `giftScenes`, and the conversation or post there. */
     scene: integer().notNull(),
     scene_id: text().notNull(),
     /** A letter has carried it. */
