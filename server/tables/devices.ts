@@ -1,16 +1,20 @@
-import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
 /** A phone that takes push messages. It belongs to whoever signed in on it last. */
-export const devices = sqliteTable('devices', {
-  cid: text().primaryKey(),
-  user_id: integer()
-    .notNull()
-    .references(() => users.id, { onDelete: 'cascade' }),
-  device_id: text().notNull(),
-  device_brand: text().notNull(),
-  oaid: text().notNull(),
-  device_model: text().notNull(),
-  rom_name: text().notNull(),
-  registered_at: integer().notNull(),
-})
+export const devices = sqliteTable(
+  'devices',
+  {
+    cid: text().primaryKey(),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    device_id: text().notNull(),
+    device_brand: text().notNull(),
+    oaid: text().notNull(),
+    device_model: text().notNull(),
+    rom_name: text().notNull(),
+    registered_at: integer().notNull(),
+  },
+  (table) => [index('devices_user').on(table.user_id)],
+)

@@ -14,5 +14,5 @@ export const pushes = sqliteTable(
     payload: text().notNull(),
     expires_at: integer().notNull(),
   },
-  (table) => [index('pushes_cid').on(table.cid)],
+  (table) => [index('pushes_cid').on(table.cid), index('pushes_expires').on(table.expires_at)],
 )
