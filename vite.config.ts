@@ -1,9 +1,11 @@
+import { readdirSync } from 'node:fs'
+import { basename } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import Icons from 'unplugin-icons/vite'
 import Components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
@@ -19,14 +21,56 @@ const rpxToVw = {
   },
 }
 
+/** Vant's icons are a font inside the styles of every popup. In a file of its own it loads once an icon shows. */
+const iconsApart: Plugin = {
+  name: 'icons-apart',
+  generateBundle(_, files) {
+    for (const file of Object.values(files)) {
+      if (file.type !== 'asset' || !file.fileName.endsWith('.css')) continue
+      file.source = String(file.source).replace(
+        /url\(data:font\/woff2;[^,]*,([^)]+)\)/,
+        (_, font: string) => {
+          const id = this.emitFile({
+            type: 'asset',
+            name: 'icons.woff2',
+            source: Buffer.from(font, 'base64'),
+          })
+          return `url(${basename(this.getFileName(id))})`
+        },
+      )
+    }
+  },
+}
+
+/**
+ * What every fourth page uses comes in one file with the first page: a phone waits longer for many small ones.
+ * Since imports point down, that file needs none of the others.
+ */
+const shared = {
+  name: 'shared',
+  test: (file: string) => !/[\\/]app[\\/](pages|features)[\\/]/.test(file),
+  minShareCount:
+    readdirSync(folder('app/pages'), { recursive: true }).filter((file) =>
+      /^[a-z].*\.vue$/.test(basename(String(file))),
+    ).length / 4,
+}
+
 export default defineConfig({
-  plugins: [vue(), Components({ dirs: [], dts: false, resolvers: [VantResolver()] }), Icons({ scale: 1 })],
+  plugins: [
+    vue(),
+    Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    Icons({ scale: 1 }),
+    iconsApart,
+  ],
   resolve: { alias: { '@': folder('app'), '#contract': folder('contract') } },
   css: { postcss: { plugins: [rpxToVw] } },
   publicDir: false,
   build: {
     assetsDir: 'build',
     target: 'es2022',
-    rolldownOptions: { input: ['app/index.html', 'desk/index.html'] },
+    rolldownOptions: {
+      input: ['app/index.html', 'desk/index.html'],
+      output: { codeSplitting: { groups: [shared] } },
+    },
   },
 })
