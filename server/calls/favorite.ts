@@ -15,29 +15,6 @@ import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
 import { type User, users } from '../tables/users'
 
-/** A user by number, or by the text of a share code, which holds the number as `ucode`. */
-function personMeant(db: Database, target: string) {
-  const number = /^\d+$/.test(target) ? target : /\/share\.html\?(?:.*&)?ucode=(\d+)/.exec(target)?.[1]
-  const person = number ? userByNumber(db, Number(number)) : undefined
-  if (!person) throw new Refusal('没有找到这个用户')
-  return person
-}
-
-/** What users can mark besides one another, and whether a user finds a thing with an id. */
-const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {
-  [Mark.likePost]: mayRead,
-}
-
-function tellAuthor(work: Work, user: User, article_id: number) {
-  const { user_id } = work.db.select().from(articles).where(eq(articles.id, article_id)).get()!
-  if (user_id === user.id) return
-  notify(work, user_id, {
-    classify: NoticeKind.like,
-    memo: `${nameOf(user)}赞了你的说说`,
-    event: `like:${user.id}:${article_id}`,
-  })
-}
-
 export const favorite = serve(favoriteCalls, {
   'favorite/create': (work, { classify, target_id, article_id }) => {
     if (classify === Mark.follow) {
@@ -70,3 +47,26 @@ export const favorite = serve(favoriteCalls, {
     return pageOf(db, rows, paging)
   },
 })
+
+/** A user by number, or by the text of a share code, which holds the number as `ucode`. */
+function personMeant(db: Database, target: string) {
+  const number = /^\d+$/.test(target) ? target : /\/share\.html\?(?:.*&)?ucode=(\d+)/.exec(target)?.[1]
+  const person = number ? userByNumber(db, Number(number)) : undefined
+  if (!person) throw new Refusal('没有找到这个用户')
+  return person
+}
+
+/** What users can mark besides one another, and whether a user finds a thing with an id. */
+const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {
+  [Mark.likePost]: mayRead,
+}
+
+function tellAuthor(work: Work, user: User, article_id: number) {
+  const { user_id } = work.db.select().from(articles).where(eq(articles.id, article_id)).get()!
+  if (user_id === user.id) return
+  notify(work, user_id, {
+    classify: NoticeKind.like,
+    memo: `${nameOf(user)}赞了你的说说`,
+    event: `like:${user.id}:${article_id}`,
+  })
+}

@@ -4,7 +4,7 @@ import { Refusal } from '../answer'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { giftFiles, giftScenes, giveGift, waitingGifts } from '../rules/gifts'
-import { type Context, serve } from '../serve'
+import { serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 
 export const gift = serve(giftCalls, {
@@ -22,8 +22,15 @@ export const gift = serve(giftCalls, {
     return { ...page, data }
   },
 
-  'gift/viewuserbrushgifts': (context, sent) => giveTo(context, sent, giftScenes.profile),
-  'gift/chatboxbrushgifts': (context, sent) => giveTo(context, sent, giftScenes.chat, sent.scene_id),
+  'gift/viewuserbrushgifts': (work, { obj_waste_id, gift_id, number }) => {
+    const to = expectUser(work.db, obj_waste_id)
+    return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.profile })
+  },
+
+  'gift/chatboxbrushgifts': (work, { obj_waste_id, gift_id, number, scene_id }) => {
+    const to = expectUser(work.db, obj_waste_id)
+    return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id })
+  },
 
   'ucenter/viewgift': (context, paging) => waitingGifts(context, paging),
   'ucenter/viewchatgift': (context, { session_code, ...paging }) =>
@@ -40,19 +47,3 @@ export const gift = serve(giftCalls, {
     return null
   },
 })
-
-interface Giving {
-  obj_waste_id: number
-  gift_id: string
-  number: number
-}
-
-function giveTo(
-  context: Context,
-  { obj_waste_id, gift_id, number }: Giving,
-  scene: number,
-  scene_id?: string,
-) {
-  const to = expectUser(context.db, obj_waste_id)
-  return giveGift(context, { from: context.user, to, gift_id, number, scene, scene_id })
-}

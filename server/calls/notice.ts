@@ -12,6 +12,56 @@ import { notices } from '../tables/notices'
 import { recharges } from '../tables/recharges'
 import type { User } from '../tables/users'
 
+export const notice = serve(noticeCalls, {
+  'notice/notifynumber': ({ db, user }) =>
+    countOf(db, notices, and(eq(notices.user_id, user.id), eq(notices.click_num, 0))),
+
+  'notice/mynotice': ({ db, user }, paging) => {
+    const { id, classify, memo, click_num, createtime } = notices
+    const rows = db
+      .select({ id, classify, memo, click_num, createtime })
+      .from(notices)
+      .where(eq(notices.user_id, user.id))
+      .orderBy(desc(notices.createtime), desc(notices.id))
+    return pageOf(db, rows, paging)
+  },
+
+  'notice/clicknum': ({ db, user }, { notice_id }) => {
+    db.update(notices)
+      .set({ click_num: sql`${notices.click_num} + 1` })
+      .where(and(eq(notices.id, notice_id), eq(notices.user_id, user.id)))
+      .run()
+    return null
+  },
+
+  // Nothing can be commented on yet.
+  'notice/mycomment': (_, paging) => emptyPage(paging),
+
+  'notice/myfavorite': ({ db, user }, paging) => {
+    const { classify, target_id, created_at } = marks
+    const rows = db
+      .select({ classify, article_id: target_id, createtime: created_at })
+      .from(marks)
+      .where(and(eq(marks.user_id, user.id), inArray(classify, likes)))
+      .orderBy(desc(created_at), classify, desc(target_id))
+    return pageOf(db, rows, paging)
+  },
+
+  'notice/noticepush': (context, { code, chat_obj_waste_id }) => {
+    const receiver = userByNumber(context.db, chat_obj_waste_id)
+    const event = receiver && Object.hasOwn(events, code) && events[code]?.(context, receiver)
+    if (!event) return null
+    const { changes } = context.db
+      .insert(announcements)
+      .values({ code, event_id: event.id })
+      .onConflictDoNothing()
+      .run()
+    const { title, content, url } = event
+    if (changes) push(context, receiver, { title, content, payload: { event: 2, url } })
+    return null
+  },
+})
+
 interface Event {
   id: string
   title: string
@@ -67,53 +117,3 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
 
 /** What the message centre lists among the user's likes; collections are no likes. */
 const likes = [Mark.likePost, Mark.likeMapMessage]
-
-export const notice = serve(noticeCalls, {
-  'notice/notifynumber': ({ db, user }) =>
-    countOf(db, notices, and(eq(notices.user_id, user.id), eq(notices.click_num, 0))),
-
-  'notice/mynotice': ({ db, user }, paging) => {
-    const { id, classify, memo, click_num, createtime } = notices
-    const rows = db
-      .select({ id, classify, memo, click_num, createtime })
-      .from(notices)
-      .where(eq(notices.user_id, user.id))
-      .orderBy(desc(notices.createtime), desc(notices.id))
-    return pageOf(db, rows, paging)
-  },
-
-  'notice/clicknum': ({ db, user }, { notice_id }) => {
-    db.update(notices)
-      .set({ click_num: sql`${notices.click_num} + 1` })
-      .where(and(eq(notices.id, notice_id), eq(notices.user_id, user.id)))
-      .run()
-    return null
-  },
-
-  // Nothing can be commented on yet.
-  'notice/mycomment': (_, paging) => emptyPage(paging),
-
-  'notice/myfavorite': ({ db, user }, paging) => {
-    const { classify, target_id, created_at } = marks
-    const rows = db
-      .select({ classify, article_id: target_id, createtime: created_at })
-      .from(marks)
-      .where(and(eq(marks.user_id, user.id), inArray(classify, likes)))
-      .orderBy(desc(created_at), classify, desc(target_id))
-    return pageOf(db, rows, paging)
-  },
-
-  'notice/noticepush': (context, { code, chat_obj_waste_id }) => {
-    const receiver = userByNumber(context.db, chat_obj_waste_id)
-    const event = receiver && Object.hasOwn(events, code) && events[code]?.(context, receiver)
-    if (!event) return null
-    const { changes } = context.db
-      .insert(announcements)
-      .values({ code, event_id: event.id })
-      .onConflictDoNothing()
-      .run()
-    const { title, content, url } = event
-    if (changes) push(context, receiver, { title, content, payload: { event: 2, url } })
-    return null
-  },
-})

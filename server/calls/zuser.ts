@@ -7,28 +7,6 @@ import { identityOf, submitIdentity } from '../rules/identities'
 import { type Context, serve } from '../serve'
 import { users } from '../tables/users'
 
-/** What holds until the user says otherwise. */
-const defaults: Settings = {
-  message_push: 1,
-  personalized_push: 0,
-  prompt_sound: 1,
-  young_password: '',
-  is_hide_card: 0,
-  is_hide_trends: 0,
-  is_hide_care_all: 0,
-  is_hide_personality: 0,
-  is_hide_area: 0,
-}
-
-function change({ db, user }: Context, changed: Partial<Settings>) {
-  // Within the record as it is now: two switches may be on their way at once.
-  db.update(users)
-    .set({ sets: sql`json_patch(${users.sets}, ${JSON.stringify(changed)})` })
-    .where(eq(users.id, user.id))
-    .run()
-  return accepted('设置成功')
-}
-
 export const zuser = serve(zuserCalls, {
   'zuser/getstting': ({ db, user }) => ({ ...defaults, ...user.sets, ...identityOf(db, user.id) }),
 
@@ -52,3 +30,25 @@ export const zuser = serve(zuserCalls, {
     return accepted('账号已注销')
   },
 })
+
+/** What holds until the user says otherwise. */
+const defaults: Settings = {
+  message_push: 1,
+  personalized_push: 0,
+  prompt_sound: 1,
+  young_password: '',
+  is_hide_card: 0,
+  is_hide_trends: 0,
+  is_hide_care_all: 0,
+  is_hide_personality: 0,
+  is_hide_area: 0,
+}
+
+function change({ db, user }: Context, changed: Partial<Settings>) {
+  // Within the record as it is now: two switches may be on their way at once.
+  db.update(users)
+    .set({ sets: sql`json_patch(${users.sets}, ${JSON.stringify(changed)})` })
+    .where(eq(users.id, user.id))
+    .run()
+  return accepted('设置成功')
+}
