@@ -1,8 +1,7 @@
 import type { PushMessage } from '#contract/push'
 import { appServer } from '@/settings'
-import { useWebSocket } from '@vueuse/core'
-import { device } from './device'
 import { phoneName } from './phone'
+import { useSocket } from './socket'
 
 const key = `wenlo/${phoneName}/push_clientid`
 
@@ -19,13 +18,13 @@ export function pushClientId() {
 
 /** Hears every message for this phone. The service keeps those that come while the phone is offline. */
 export function onPush(hook: (message: PushMessage) => void) {
-  const address = `${appServer.replace(/^http/, 'ws')}/push?cid=${pushClientId()}`
-  useWebSocket<string>(() => (device.network ? address : undefined), {
-    autoReconnect: { delay: 3000 },
-    onMessage(line, { data }: MessageEvent<string>) {
-      const message = JSON.parse(data) as PushMessage
+  const line = useSocket<number, PushMessage>({
+    address: () => `${appServer.replace(/^http/, 'ws')}/push?cid=${pushClientId()}`,
+    heard(message) {
       hook(message)
-      line.send(String(message.id))
+      // The number tells the service that it has arrived.
+      line.send(message.id)
     },
   })
+  line.open()
 }
