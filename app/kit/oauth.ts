@@ -1,20 +1,12 @@
-import type { DataOf, Answer, Sent } from '#contract/call'
+import type { Answer } from '#contract/call'
 import type { signInCalls } from '#contract/signIn'
-import { appServer } from '@/settings'
 import { device } from './device'
 import { askOutside } from './messages'
-import { request } from './request'
+import { callerOf } from './services'
 
-type Calls = typeof signInCalls
+const askWhoHolds = callerOf<typeof signInCalls>('sign-in')
 
-/** Asks a service that knows who holds this phone. Rejects with a message for the user. */
-async function prove<From extends keyof Calls>(from: From, sent: Sent<Calls[From]>) {
-  const { data } = await request(`${appServer}/outside/sign-in/${from}`, {
-    method: 'POST',
-    data: sent,
-    header: { 'content-type': 'application/json' },
-  })
-  const answer = data as Answer<DataOf<Calls[From]>>
+function proofIn<Proof>(answer: Answer<Proof>) {
   if (answer.code !== 1) throw new Error(answer.msg)
   return answer.data
 }
@@ -32,7 +24,7 @@ export async function authoriseWechat() {
     ],
   })
   if (!allowed) throw new Error('已取消微信授权')
-  return (await prove('wechat', { account: device.wechat })).code
+  return proofIn(await askWhoHolds('wechat', { account: device.wechat })).code
 }
 
 /** How the carrier's page looks. */
@@ -58,4 +50,5 @@ export interface UniverifyStyle {
 /** A carrier knows the number of a phone that is online through its SIM. */
 export const offersCarrier = () => device.sim !== '' && device.mobile_data && device.network
 
-export const proveNumber = () => prove('carrier', { mobile: device.sim })
+/** Rejects with a message for the user. */
+export const proveNumber = async () => proofIn(await askWhoHolds('carrier', { mobile: device.sim }))

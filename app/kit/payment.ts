@@ -1,7 +1,6 @@
-import type { Answer } from '#contract/call'
-import type { WechatOrder } from '#contract/money'
+import type { paymentCalls, WechatOrder } from '#contract/money'
 import { askOutside } from './messages'
-import { request } from './request'
+import { callerOf } from './services'
 
 export type Payment =
   /** `orderInfo`: the order as the app server has signed it. */
@@ -10,20 +9,12 @@ export type Payment =
 
 const apps = { alipay: '支付宝', wxpay: '微信支付' }
 
-/** What a payment app asks of its own service, which a stand-in next to the app plays. */
-async function askService<Data>(call: string, order: string) {
-  const { data } = await request(`/outside/payment/${call}`, {
-    method: 'POST',
-    data: { order },
-    header: { 'content-type': 'application/json' },
-  })
-  return data as Answer<Data>
-}
+const askService = callerOf<typeof paymentCalls>('payment')
 
 /** Hands an order to a payment app. Resolves true once it is paid, false when the user cancels or it fails. */
 export async function requestPayment({ provider, orderInfo }: Payment) {
   const order = typeof orderInfo === 'string' ? orderInfo : orderInfo.prepayid
-  const { code, data } = await askService<{ title: string; money: number }>('look', order)
+  const { code, data } = await askService('look', { order })
   if (code !== 1) return false
   const pays = await askOutside({
     app: apps[provider],
@@ -35,5 +26,5 @@ export async function requestPayment({ provider, orderInfo }: Payment) {
       { text: '取消', value: false },
     ],
   })
-  return pays && (await askService('pay', order)).code === 1
+  return pays && (await askService('pay', { order })).code === 1
 }

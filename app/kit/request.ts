@@ -34,7 +34,11 @@ function withQuery(url: string, data: Record<string, unknown>) {
 export async function request(url: string, { method = 'GET', data = {}, header = {} }: RequestOptions = {}) {
   return method === 'GET'
     ? send(withQuery(url, data), { headers: header })
-    : send(url, { method, headers: header, body: JSON.stringify(data) })
+    : send(url, {
+        method,
+        headers: { 'content-type': 'application/json', ...header },
+        body: JSON.stringify(data),
+      })
 }
 
 interface UploadOptions {
