@@ -49,7 +49,7 @@ const explanations = {
   },
 } satisfies Record<string, Explanation>
 
-export type ExplainedPermission = keyof typeof explanations
+type ExplainedPermission = keyof typeof explanations
 
 /**
  * Explains on Android why a permission is needed, before the system asks for it.

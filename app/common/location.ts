@@ -6,7 +6,7 @@ import { showAuthTipModal } from './authorizeUtils'
 import { $http } from './http'
 
 /** Coordinates are GCJ-02 with six decimals. */
-export interface LocatedAddress {
+interface LocatedAddress {
   address: string
   longitude: string
   latitude: string
@@ -23,7 +23,7 @@ interface Host {
   Refresh?: () => void
 }
 
-export interface RegionParts {
+interface RegionParts {
   /** Province, autonomous region, municipality or special administrative region. */
   REGION_PROVINCE: string | null
   REGION_CITY: string | null

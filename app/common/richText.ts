@@ -1,7 +1,7 @@
 // Foreign HTML becomes plain nodes before anything is drawn: only what is listed here is let through, so no
 // text of another user can run, style the page or reach for an address of its own.
 
-export interface RichElement {
+interface RichElement {
   tag: string
   attributes: Record<string, string>
   children: RichNode[]

@@ -42,7 +42,7 @@ export interface Device {
   app_open: boolean
 }
 
-export const manifestVersion = '1.4.7'
+const manifestVersion = '1.4.7'
 
 /** The makes of phone that the desk offers. */
 export const makes = {
@@ -53,7 +53,7 @@ export const makes = {
 /** The apps that others can be opened in by a link; the desk takes them off a phone. */
 export const linkedApps = ['腾讯地图', '百度地图', '高德地图'] as const
 
-export function newDevice(name: string): Device {
+function newDevice(name: string): Device {
   return {
     ...makes.android,
     device_id: `${name}-${Math.random().toString(36).slice(2, 12)}`,

@@ -90,8 +90,6 @@ export function definePages(table: Route[], built: typeof loaders) {
   loaders = built
 }
 
-export const isBuilt = (path: string) => path in loaders
-
 function readQuery(text: string) {
   const pairs = text.split('&').filter(Boolean)
   return Object.fromEntries(

@@ -31,9 +31,3 @@ export function removeStored(key: Key) {
 export function clearStored() {
   for (const key of Object.keys(localStorage)) if (key.startsWith(prefix)) localStorage.removeItem(key)
 }
-
-/** How many bytes the app's stored records take. */
-export function storedSize() {
-  const keys = Object.keys(localStorage).filter((key) => key.startsWith(prefix))
-  return keys.reduce((size, key) => size + new Blob([key, localStorage.getItem(key) ?? '']).size, 0)
-}

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-export interface KeypadRules {
+interface KeypadRules {
   /** Most characters of an entry, the point included. */
   leng: number | string
   /** An emptied entry stays empty; otherwise it becomes 0. */

@@ -18,7 +18,7 @@ export function markShown(articles: Article[], type?: number): Work[] {
   return articles.map((article) => ({ ...article, allow_show: showsInWorks(article, viewer, type) }))
 }
 
-export const markAllShown = (articles: Article[]): Work[] =>
+const markAllShown = (articles: Article[]): Work[] =>
   articles.map((article) => ({ ...article, allow_show: true }))
 
 export type Works = ReturnType<typeof useWorks>

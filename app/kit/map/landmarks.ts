@@ -5,7 +5,7 @@ import { placesBetween } from './service'
 
 // Known places as the map names them when near, fetched square by square.
 
-export interface Landmark extends Pick<KnownPlace, 'name' | 'kind'> {
+interface Landmark extends Pick<KnownPlace, 'name' | 'kind'> {
   at: Point
 }
 

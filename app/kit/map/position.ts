@@ -1,8 +1,5 @@
-import { holdsPermission, requestPermission } from '../permissions'
+import { requestPermission } from '../permissions'
 import { toGcj02 } from './gcj02'
-import { reverseGeocode } from './service'
-
-const PRECISE = 'android.permission.ACCESS_FINE_LOCATION'
 
 /** By the codes of the browser's refusal. */
 const refusals: Record<number, string> = {
@@ -11,12 +8,9 @@ const refusals: Record<number, string> = {
   3: '获取当前位置超时',
 }
 
-/**
- * Where the phone is, in GCJ-02, once the user lets the app know. Rejects with a message for the user.
- * `permission` may be the one for the rough position, which the precise one includes.
- */
-export async function locate(permission = PRECISE) {
-  if (!holdsPermission(PRECISE) && !(await requestPermission(permission)))
+/** Where the phone is, in GCJ-02, once the user lets the app know. Rejects with a message for the user. */
+export async function locate() {
+  if (!(await requestPermission('android.permission.ACCESS_FINE_LOCATION')))
     throw new Error('没有获取位置的权限')
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, maximumAge: 60_000 }),
@@ -24,11 +18,4 @@ export async function locate(permission = PRECISE) {
     throw new Error(refusals[code])
   })
   return toGcj02({ longitude: coords.longitude, latitude: coords.latitude })
-}
-
-/** Where the phone is, with the parts of the address; these are missing when the map service does not answer. */
-export async function locateAddress(permission?: string) {
-  const position = await locate(permission)
-  const found = await reverseGeocode(position).catch(() => undefined)
-  return { ...position, address: found?.parts }
 }

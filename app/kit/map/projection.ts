@@ -30,8 +30,8 @@ export interface Region {
   northeast: Position
 }
 
-export const MIN_SCALE = 3
-export const MAX_SCALE = 19
+const MIN_SCALE = 3
+const MAX_SCALE = 19
 /** Where the flat map ends, so that it is a square. */
 const MAX_LATITUDE = 85.0511
 
