@@ -4,7 +4,7 @@ import type { Work } from './database'
 import type { User } from './tables/users'
 
 /** What a handler knows besides the fields sent. */
-export interface OpenContext extends Work {
+interface OpenContext extends Work {
   /** The address the phone reached the server at: "http://192.168.1.5:8080". */
   origin: string
 }

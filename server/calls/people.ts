@@ -7,8 +7,8 @@ import { isBlocked } from '../rules/conversations'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
-import { rememberPosition } from '../rules/positions'
 import { serve } from '../serve'
+import { positions } from '../tables/positions'
 import { users } from '../tables/users'
 import { visits } from '../tables/visits'
 
@@ -55,8 +55,12 @@ export const people = serve(peopleCalls, {
     return accepted('声音介绍已保存')
   },
 
-  'ucenter/setposition': (work, { address, longitude, latitude }) => {
-    rememberPosition(work, work.user, { address, longitude, latitude })
+  'ucenter/setposition': ({ db, user, now }, { address, longitude, latitude }) => {
+    const position = { user_id: user.id, address, longitude, latitude, updated_at: now }
+    db.insert(positions)
+      .values(position)
+      .onConflictDoUpdate({ target: positions.user_id, set: position })
+      .run()
     return accepted('位置已更新')
   },
 

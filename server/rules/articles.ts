@@ -24,7 +24,7 @@ const isShown = not(sql`coalesce(${users.sets} ->> '$.is_hide_trends', 0) = 1`)
  * In a query on `articles` and their authors in `users`: the posts that a user may see at all. The phone hides
  * more, since some posts belong into some lists only.
  */
-export function visibleTo(db: Database, viewer: User): SQL {
+function visibleTo(db: Database, viewer: User): SQL {
   const related = isRelated(db, viewer.id, articles.user_id)
   const open = or(
     forAll,
@@ -44,7 +44,7 @@ export const publicArticle = (db: Database, id: number) =>
     .get()
 
 /** Posts as records, newest first: those that the viewer may see and `where` picks. */
-export function articlePage(
+function articlePage(
   { db, user: viewer, origin }: Context,
   where: SQL | undefined,
   paging: Paging,

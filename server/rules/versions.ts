@@ -7,7 +7,7 @@ import { readFact } from './facts'
 
 export const newestVersion = (db: Database) => readFact(db, 'app_version', settings.appVersion)
 
-const addressOf = (version: string) => `/packages/wenlo-${version}.wgt`
+const pathOf = (version: string) => `/packages/wenlo-${version}.wgt`
 
 /** The pages come fresh from the server at every start, so a package need only say what it is. */
 const packageOf = (version: string) => JSON.stringify({ name: 'Wenlo交友', version })
@@ -15,13 +15,13 @@ const packageOf = (version: string) => JSON.stringify({ name: 'Wenlo交友', ver
 export function newestPackage(db: Database, origin: string): NewestVersion {
   const version = newestVersion(db)
   const sha256 = createHash('sha256').update(packageOf(version)).digest('hex')
-  return { version, wgtUrl: origin + addressOf(version), sha256 }
+  return { version, wgtUrl: origin + pathOf(version), sha256 }
 }
 
 /** Serves the package of the newest version. */
 export const packages = (db: Database) =>
   new Hono().get('/packages/*', async (c, next) => {
     const version = newestVersion(db)
-    if (c.req.path === addressOf(version)) return c.body(packageOf(version))
+    if (c.req.path === pathOf(version)) return c.body(packageOf(version))
     await next()
   })

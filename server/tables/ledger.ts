@@ -3,15 +3,11 @@ import { check, index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-cor
 import { users } from './users'
 
 /** Star coins, star diamonds and stars, by their names in the account record. */
-export const currencies = [
-  'account_money',
-  'account_diamond_currency',
-  'account_common_virtual_price',
-] as const
+const currencies = ['account_money', 'account_diamond_currency', 'account_common_virtual_price'] as const
 export type Currency = (typeof currencies)[number]
 
 /** What a movement of money was for. */
-export const reasons = ['recharge', 'gift', 'desk'] as const
+const reasons = ['recharge', 'gift', 'desk'] as const
 export type Reason = (typeof reasons)[number]
 
 /** Each change of a balance, in cents. Only `book` writes here. */
