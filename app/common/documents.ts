@@ -1,5 +1,7 @@
+import { visit } from './navigation'
+
 /** The documents of the app server by code: the title of the page and the path of the document. */
-export const documents: Record<string, { title: string; path: string }> = {
+export const documents = {
   agreement: { title: '用户协议', path: 'policy/wenlo-agreement.html' },
   policy: { title: '隐私政策', path: 'policy/wenlo-privacy.html' },
   obtainInfo: { title: '个人信息收集明细', path: 'policy/wenlo-obtainInfo.html' },
@@ -21,3 +23,7 @@ export const documents: Record<string, { title: string; path: string }> = {
   'o-city': { title: '城市代理', path: 'operation/team/o-city.html' },
   'o-decommend': { title: '如何获得推荐收益?', path: 'operation/user/o-decommend.html' },
 }
+
+export type DocumentCode = keyof typeof documents
+
+export const openDocument = (code: DocumentCode) => visit('/pages/set/rule', { query: { code } })
