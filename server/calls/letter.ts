@@ -2,7 +2,8 @@ import { eq } from 'drizzle-orm'
 import { letterCalls, type LetterGift } from '#contract/letter'
 import { Refusal } from '../answer'
 import { jsonOf, placeOf } from '../media/addresses'
-import { nameOf, userByNumber } from '../rules/accounts'
+import { emptyPage } from '../queries'
+import { expectUser, nameOf, userByNumber } from '../rules/accounts'
 import { conversationOf, membership, openConversation } from '../rules/conversations'
 import { giftFiles, putGiftInLetter } from '../rules/gifts'
 import { countUnread, history, letterOfDraft, recordOf, storeLetter } from '../rules/letters'
@@ -16,19 +17,19 @@ export const letter = serve(letterCalls, {
   'letter/unread': ({ db, user }) => countUnread(db, user),
 
   'letter/objuser': ({ db }, { waste_id }) => {
-    const peer = userByNumber(db, waste_id)
-    if (!peer) throw new Refusal('该用户不存在')
+    const peer = expectUser(db, waste_id)
     return { ...publicProfile(peer), young_type: peer.young_type }
   },
 
   // A pair has one conversation, so the other user is enough to find it.
   'letter/chatinfo': (context, { obj_waste_id, page, pagesize }) => {
+    const paging = { page, pagesize }
     const { db, user } = context
     const peer = userByNumber(db, obj_waste_id)
     const session_code = (peer && conversationOf(db, user, peer)) ?? 0
     const letters = session_code
-      ? history(context, membership(db, user, session_code), { page, pagesize })
-      : { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
+      ? history(context, membership(db, user, session_code), paging)
+      : emptyPage(paging)
     return { ...letters, session_code }
   },
 
@@ -37,8 +38,7 @@ export const letter = serve(letterCalls, {
     const known = sent.draft_id && letterOfDraft(db, user, sent.draft_id)
     if (known) return recordOf(context, known.id)
 
-    const peer = userByNumber(db, obj_waste_id)
-    if (!peer) throw new Refusal('该用户不存在')
+    const peer = expectUser(db, obj_waste_id)
     if (sent.memo && peer.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
     // Nothing on this server proves these yet.
     if (sent.red_packet_id || sent.mentor_order_msg || sent.voice_chat_msg)

@@ -5,7 +5,7 @@ import type { ChatLetter, LetterUser } from '#contract/letter'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
-import { pageOf } from '../queries'
+import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { type Member, members } from '../tables/conversations'
 import { type Letter, letters } from '../tables/letters'
@@ -120,13 +120,9 @@ export const visibleTo = ({ session_code, user_id, emptied_up_to }: Member) =>
   )
 
 /** A page of a conversation, newest first. With the first page its reader has read everything. */
-export function history(
-  { db, origin }: Asker,
-  member: Member,
-  paging: { page: number; pagesize: number },
-): PagedData<ChatLetter> {
+export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {
   if (paging.page === 1) markRead(db, member)
-  const query = lettersWithPeople(db).where(visibleTo(member)).orderBy(desc(letters.id)).$dynamic()
+  const query = lettersWithPeople(db).where(visibleTo(member)).orderBy(desc(letters.id))
   const page = pageOf(db, query, paging)
   return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }
 }

@@ -1,18 +1,14 @@
-import { and, desc, eq, getTableColumns, gt, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../database'
-import { pageOf } from '../queries'
-import type { User } from '../tables/users'
-import { users } from '../tables/users'
-import { SERVICE } from './accounts'
-import { shownName } from './accounts'
+import { pageOf, type Paging } from '../queries'
+import { type User, users } from '../tables/users'
+import { SERVICE, shownName } from './accounts'
 import { isFollowing } from './follows'
 import { listedUser } from './profiles'
 
-interface Search {
-  page: number
-  pagesize: number
+interface Search extends Paging {
   /** 1 recommended, 2 in the same city, 3 followed; without one it is a few to get to know, others each time. */
   code?: number
   keywords: string
@@ -22,10 +18,10 @@ interface Search {
 }
 
 /** How many interests somebody shares with a user. */
-const shared = (user: User) => sql`(
-  select count(*) from json_each(iif(json_valid(${users.interest_arr}), ${users.interest_arr}, '[]')) theirs
-  join json_each(iif(json_valid(${user.interest_arr}), ${user.interest_arr}, '[]')) own
-  on theirs.value ->> 'id' = own.value ->> 'id')`
+function sharedWith(user: User) {
+  const own = (JSON.parse(user.interest_arr || '[]') as { id: number }[]).map(({ id }) => id)
+  return sql`(select count(*) from json_each(nullif(${users.interest_arr}, '')) where value ->> 'id' in ${own})`
+}
 
 /** Other users as the friends page and the me page list them. */
 export function peopleToMeet(
@@ -45,8 +41,9 @@ export function peopleToMeet(
     eq(users.waste_id, Number(keywords) || 0),
   )
   const list = lists[code ?? 1]
+  const shared = sharedWith(user)
   const rows = db
-    .select(getTableColumns(users))
+    .select()
     .from(users)
     .where(
       and(
@@ -56,8 +53,7 @@ export function peopleToMeet(
         list && or(list, inArray(users.waste_id, stay)),
       ),
     )
-    .orderBy(...(code ? [desc(shared(user)), users.id] : [desc(gt(shared(user), 0)), sql`random()`]))
-    .$dynamic()
+    .orderBy(...(code ? [desc(shared), users.id] : [desc(gt(shared, 0)), sql`random()`]))
   const page = pageOf(db, rows, paging)
   return { ...page, data: page.data.map(listedUser) }
 }

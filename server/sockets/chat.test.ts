@@ -22,6 +22,7 @@ async function chat() {
     const { token, call } = world.as(user)
     return {
       call,
+      waste_id: user.waste_id,
       async open(usedToken = token, origin = 'http://localhost') {
         const query = new URLSearchParams({ token: usedToken, chat_obj_waste_id: String(peer.waste_id) })
         const line = new WebSocket(`ws://localhost:${port}?${query}`, { origin })
@@ -60,6 +61,14 @@ it('admits only the holder of a token', async () => {
 it('outlives an address that can not be read', async () => {
   const { port } = await chat()
   await expect(once(new WebSocket(`ws://localhost:${port}//`), 'open')).rejects.toThrow('401')
+})
+
+it('gives no letter to a phone that has been signed out meanwhile', async () => {
+  const { world, mei, bo } = await chat()
+  const his = await bo.open()
+  await world.desk.call('revoke', { waste_id: bo.waste_id })
+  await Promise.all([once(his.line, 'close'), mei.write('在吗')])
+  expect(his.frames).toEqual([])
 })
 
 it('takes a letter to the open chats of both, once and as read', async () => {

@@ -17,6 +17,7 @@ import { users } from '../tables/users'
 /** An open chat page. */
 interface Line {
   user_id: number
+  token: string
   peer_id: number
   /** By what name the phone reaches the server. Browsers tell; for others addresses stay without one. */
   origin: string
@@ -50,10 +51,11 @@ export function chatSocket(db: Database) {
 
 function callerOf(db: Database, request: IncomingMessage) {
   const query = new URLSearchParams(request.url!.split('?')[1])
-  const user = userOfToken(db, query.get('token') ?? '')
+  const token = query.get('token') ?? ''
+  const user = userOfToken(db, token)
   const peer = userByNumber(db, Number(query.get('chat_obj_waste_id')))
   const { origin = '' } = request.headers
-  return user && peer && { user_id: user.id, peer_id: peer.id, origin }
+  return user && peer && { user_id: user.id, token, peer_id: peer.id, origin }
 }
 
 function hold(db: Database, line: Line) {
@@ -105,18 +107,21 @@ function parse(text: string): unknown {
   }
 }
 
-/** The open chats that one user has with another. */
-const linesOf = (user_id: number, peer_id: number | null) =>
-  [...lines].filter(
+/** The open chats that one user has with another. Phones that have been signed out meanwhile are cut off. */
+function linesOf(db: Database, user_id: number, peer_id: number | null) {
+  const open = [...lines].filter(
     (line) =>
       line.user_id === user_id && line.peer_id === peer_id && line.socket.readyState === WebSocket.OPEN,
   )
+  for (const { token, socket } of open) if (!userOfToken(db, token)) socket.close()
+  return open.filter(({ socket }) => socket.readyState === WebSocket.OPEN)
+}
 
 /** Takes a stored letter to the open chats of its two users, once to each. Answers whether its receiver has one. */
 function relay(work: Work, letter: Letter) {
   const { id, initiate_id, accept_id } = letter
-  const own = linesOf(initiate_id, accept_id)
-  const receiving = accept_id && letter.state !== REFUSED ? linesOf(accept_id, initiate_id) : []
+  const own = linesOf(work.db, initiate_id, accept_id)
+  const receiving = accept_id && letter.state !== REFUSED ? linesOf(work.db, accept_id, initiate_id) : []
   const row = letterWithPeople(work.db, id)
   work.afterwards(() => {
     for (const line of own) give(line, letterRecord(row, line.origin), 'has_session')
