@@ -1,1 +1,0 @@
-CREATE INDEX `gift_records_scene` ON `gift_records` (`scene`,`scene_id`);
