@@ -17,8 +17,6 @@ export function isAuthentication() {
   return false
 }
 
-export const openEditor = () => visit('/pages/user/editInfo', { query: { id: userInfo.value.waste_id } })
-
 export const slideTo = (address: string) => visit(address, { animation: 'slide-in-right' })
 
 export function openCustomerService() {

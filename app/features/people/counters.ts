@@ -1,0 +1,20 @@
+import type { CareData } from '#contract/people'
+import { $http } from '@/common/http'
+import { showToast } from '@/kit/messages'
+import { shallowRef } from 'vue'
+
+/** The counters of a user, as the page at `current_url` shows them. */
+export function useCounters(waste_id: number, current_url: string) {
+  const careData = shallowRef<CareData>()
+
+  async function loadCounters() {
+    const { code, data } = await $http('ucenter/userview', 'get', {
+      platform: 'myapp',
+      waste_id,
+      current_url,
+    })
+    if (code === 1) careData.value = data
+    else showToast('获取账号数据异常')
+  }
+  return { careData, loadCounters }
+}
