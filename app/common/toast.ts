@@ -1,18 +1,18 @@
 import { ask, showToast } from '@/kit/messages'
 import { goBack, topPage } from '@/kit/pages'
+import { promiseTimeout } from '@vueuse/core'
 
 /** Goes back only if the user has not left the page in the meantime. */
-export function goBackLater(delay: number) {
+export async function goBackLater(delay: number) {
   const page = topPage()
-  setTimeout(() => {
-    if (topPage()?.id === page?.id) goBack()
-  }, delay)
+  await promiseTimeout(delay)
+  if (topPage()?.id === page?.id) goBack()
 }
 
 /** A toast that can close the page once it has been read. */
 export function toast(title: string, duration?: number, back = false) {
   showToast(title, { duration })
-  if (back) goBackLater(duration ?? 0)
+  if (back) void goBackLater(duration ?? 0)
 }
 
 /** Tells something that the user has to confirm; with `back` 1 the page closes then. */
