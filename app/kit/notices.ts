@@ -46,7 +46,11 @@ export function raiseNotice({
 export function onNotice(hook: () => unknown) {
   const shown = usePageShown()
   const tell = useThrottleFn(() => shown.value && hook(), 1000, true)
-  watch(() => device.notices[0]?.id, tell)
+  watch(
+    () => device.notices[0]?.id ?? 0,
+    // Notices also leave, when the user taps one or signs out.
+    (newest, before) => newest > before && tell(),
+  )
 }
 
 export function clearNotices() {
