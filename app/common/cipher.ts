@@ -1,5 +1,5 @@
-import { cbc } from '@noble/ciphers/aes.js'
 import { certIv, certKey } from '@/settings'
+import { cbc } from '@noble/ciphers/aes.js'
 
 const bytes = (text: string) => new TextEncoder().encode(text)
 const cipher = () => cbc(bytes(certKey), bytes(certIv))

@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest'
 import { htmlDecodeByRegExp, htmlEncodeByRegExp } from '#contract/escaped'
+import { expect, it } from 'vitest'
 import { htmlToNodes, textOf, type RichNode } from './richText'
 
 /** Nodes as markup again, to compare them at a glance. */

@@ -1,15 +1,13 @@
-import { computed, reactive } from 'vue'
+import { ref } from 'vue'
 
 // Android makes the window shorter for its on-screen keyboard; an iPhone lays it over the lower end of the page.
 
-const state = reactive({ height: 0, covers: 0, lastHeight: 0 })
-
 /** The keyboard's height, 0 while it is hidden. */
-export const keyboardHeight = computed(() => state.height)
+export const keyboardHeight = ref(0)
 /** How much of the page's lower end lies under it. */
-export const keyboardCovers = computed(() => state.covers)
+export const keyboardCovers = ref(0)
 /** The height it had when it was last seen, 0 on a phone that has not shown one. */
-export const lastKeyboardHeight = computed(() => state.lastHeight)
+export const lastKeyboardHeight = ref(0)
 
 const hasKeyboard = matchMedia('(pointer: coarse)').matches
 const isTyping = () => !!document.activeElement?.matches('input, textarea')
@@ -22,9 +20,10 @@ function measure() {
   const visible = height * scale
   if (!isTyping() || visible > wholeHeight) wholeHeight = visible
   const hidden = Math.round(wholeHeight - visible)
-  state.height = hidden > lowest ? hidden : 0
-  state.covers = state.height && Math.max(0, Math.round(window.innerHeight - visible - offsetTop))
-  if (state.height) state.lastHeight = state.height
+  const shown = hidden > lowest ? hidden : 0
+  keyboardHeight.value = shown
+  keyboardCovers.value = shown && Math.max(0, Math.round(window.innerHeight - visible - offsetTop))
+  lastKeyboardHeight.value = shown || lastKeyboardHeight.value
 }
 
 if (hasKeyboard && window.visualViewport) {

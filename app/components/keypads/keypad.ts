@@ -9,6 +9,12 @@ interface KeypadRules {
   decimal: number | string
 }
 
+/** What pages can tell every keypad. */
+export interface KeypadProps extends Partial<KeypadRules> {
+  /** Star coins. */
+  balance?: number | string
+}
+
 interface Options {
   rules: KeypadRules
   start: number | string

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
 import { emojiFolder } from '@/settings'
+import { expect, test } from 'vitest'
 import { emojiOf, textToNodes, withoutLastCharacter } from './textNodes'
 
 /** The parts of a text: text as it is, an emoji as the name of its file. */

@@ -1,7 +1,7 @@
-import { direct } from '@/common/http'
-import { requestPayment, type Payment } from '@/kit/payment'
 import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
+import { direct } from '@/common/http'
+import { requestPayment, type Payment } from '@/kit/payment'
 
 type Order = Omit<Sent<AppCalls['account/order']>, 'classify' | 'platform'>
 

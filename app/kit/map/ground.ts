@@ -1,9 +1,9 @@
+import chinaFile from '#contract/map/china.json?url'
+import farFile from '@/static/map/far.json?url'
 import type { Geometry, MultiLineString, Position as Coordinates } from 'geojson'
 import { feature, mesh } from 'topojson-client'
 import type { GeometryCollection, MultiLineString as TopologyLines, Topology } from 'topojson-specification'
 import { shallowReactive } from 'vue'
-import farFile from '@/static/map/far.json?url'
-import chinaFile from '#contract/map/china.json?url'
 import { fetchFile } from '../cache'
 import { toPlane, type Point } from './projection'
 
