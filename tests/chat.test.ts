@@ -1,5 +1,5 @@
 import { Mark } from '#contract/marks'
-import { letters, openChat, pullDown, test, write } from './chats'
+import { letters, openChat, pullDown, test, textTo, write } from './chats'
 import { expect, openPage, setDevice, type Phone } from './phones'
 
 /** Two who have never met. */
@@ -7,8 +7,6 @@ const [meiMobile, boMobile] = ['13912340001', '13912340002']
 
 const texts = (first: number, last: number) =>
   Array.from({ length: last - first + 1 }, (_, place) => `第${first + place}封`)
-
-const block = (text: string) => [{ name: 'div' as const, children: [{ name: 'text' as const, text }] }]
 
 test('a first letter goes from the friends drawer to a notice, a number and an answer', async ({
   openPhone,
@@ -65,13 +63,7 @@ test('pulling brings older letters up to the first, each once, while new ones ar
   server,
 }) => {
   const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
-  const send = (memo: string) =>
-    bo.call('letter/chatadd', {
-      obj_waste_id: mei.userinfo.waste_id,
-      session_code: 0,
-      memo,
-      describe: block(memo),
-    })
+  const send = (memo: string) => bo.call('letter/chatadd', textTo(mei.userinfo.waste_id, memo))
   for (const text of texts(1, 23)) await send(text)
 
   const phone = await openPhone('A', meiMobile)
@@ -218,10 +210,8 @@ test('two floods of letters end in the same order on both phones', async ({
   test.slow()
 
   async function flood({ call }: typeof mei, obj_waste_id: number, name: string) {
-    for (let count = 1; count <= 500; count++) {
-      const memo = `${name}${count}`
-      await call('letter/chatadd', { obj_waste_id, session_code: 0, memo, describe: block(memo) })
-    }
+    for (let count = 1; count <= 500; count++)
+      await call('letter/chatadd', textTo(obj_waste_id, `${name}${count}`))
   }
   await Promise.all([flood(mei, bo.userinfo.waste_id, '溪'), flood(bo, mei.userinfo.waste_id, '舟')])
   // However long a busy machine takes.

@@ -1,3 +1,4 @@
+import type { LetterBlock } from '#contract/letter'
 import type { UserInfo } from '#contract/user'
 import { openPage, type Phone, test as base } from './phones'
 import type { Server } from './server'
@@ -46,4 +47,10 @@ export async function pullDown(phone: Phone) {
   await list.evaluate((area) => area.scrollTo({ top: -area.scrollHeight }))
   await list.hover()
   await phone.page().mouse.wheel(0, -100)
+}
+
+/** What "letter/chatadd" takes of somebody who writes a text to another user. */
+export function textTo(obj_waste_id: number, memo: string) {
+  const describe: LetterBlock[] = [{ name: 'div', children: [{ name: 'text', text: memo }] }]
+  return { obj_waste_id, session_code: 0, memo, describe }
 }

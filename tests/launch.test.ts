@@ -1,3 +1,4 @@
+import { textTo } from './chats'
 import { expect, openPage, setDevice, test, toasts, type Phone } from './phones'
 
 const dialog = (phone: Phone) => phone.getByRole('dialog')
@@ -58,8 +59,7 @@ test('a letter is announced on the phone of its receiver only, and a tap opens t
 
   const { call } = await server.signIn('linxiaoxi')
   const memo = '周末去爬山吗？'
-  const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: memo }] }]
-  await call('letter/chatadd', { obj_waste_id: 100_002, session_code: 0, memo, describe })
+  await call('letter/chatadd', textTo(100_002, memo))
   const notice = receiver.getByRole('button', { name: '林小溪' })
   await expect(notice).toContainText(memo)
   await expect(other.getByText(memo)).toBeHidden()

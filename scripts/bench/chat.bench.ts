@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { WebSocket } from 'ws'
-import { letters, openChat, test, write } from '../../tests/chats'
+import { letters, openChat, test, textTo, write } from '../../tests/chats'
 import { expect, type Phone } from '../../tests/phones'
 
 const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
@@ -56,14 +56,8 @@ test('scrolling', async ({ openPhone, server }) => {
   const had = await letters(phone).count()
   for (let count = 1; count <= 1000; count++) {
     const memo = `第${count}封`.repeat(1 + (count % 9))
-    const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: memo }] }]
     const [from, to] = count % 3 ? [mei, bo] : [bo, mei]
-    await from.call('letter/chatadd', {
-      obj_waste_id: to.userinfo.waste_id,
-      session_code: 0,
-      memo,
-      describe,
-    })
+    await from.call('letter/chatadd', textTo(to.userinfo.waste_id, memo))
   }
   await expect(letters(phone)).toHaveCount(had + 1000)
 
