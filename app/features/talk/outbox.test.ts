@@ -3,12 +3,14 @@ import type { UserInfo } from '#contract/user'
 import { beforeEach, expect, it, vi } from 'vitest'
 
 const taken: string[] = []
-let server: 'works' | 'is away' | 'refuses'
+let server: 'works' | 'is away' | 'refuses' | 'fails at 一'
 
 vi.mock('@/common/http', () => ({
   async direct(_path: string, _method: string, { memo }: { memo: string }) {
     if (server === 'is away') throw new (await import('@/kit/request')).NoAnswer()
     if (server === 'refuses') return { code: 0, msg: '余额不足', data: null }
+    if (server === `fails at ${memo}`)
+      throw new (await import('@/common/failures')).ServerFailure(500, null, false)
     taken.push(memo)
     return { code: 1, msg: '', data: { memo } }
   },
@@ -20,10 +22,10 @@ async function start(waste_id = 1) {
   const { useSession } = await import('@/common/session')
   useSession().login({ waste_id } as UserInfo)
   const { send, ...outbox } = await import('./outbox')
-  const write = (memo: string) => {
+  const write = (memo: string, talk = '7') => {
     const letter = { initiate_user_id: waste_id, memo } as ChatLetter
     const record = { obj_id: 7, obj_avatar: '', obj_nickname: '', session_code: 0, code: 'chat' } as const
-    return send({ talk: '7', record, letter, body: { memo, describe: [], draft_id: memo } })
+    return send({ talk, record, letter, body: { memo, describe: [], draft_id: memo } })
   }
   const texts = () => outbox.unsent.value.map(({ letter }) => letter.memo)
   return { ...outbox, write, texts }
@@ -74,6 +76,19 @@ it('keeps what the server refuses, with the reason, until its writer settles it'
   sendAgain(second!)
   await vi.advanceTimersByTimeAsync(0)
   expect([taken, texts()]).toEqual([['二'], []])
+})
+
+it('holds back only the conversation at whose letter the server fails', async () => {
+  server = 'fails at 一'
+  const { write, keepSending, texts } = await start()
+  await Promise.all([write('一'), write('二'), write('三', '8')])
+  keepSending()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([taken, texts()]).toEqual([['三'], ['一', '二']])
+
+  server = 'works'
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(taken).toEqual(['三', '一', '二'])
 })
 
 it('outlives an emptied storage', async () => {

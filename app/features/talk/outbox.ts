@@ -59,32 +59,40 @@ async function store(letter: Unsent) {
   void stored.trigger(data, letter.talk)
 }
 
-let sending = false
+/** The conversations whose letters are on their way. */
+const sending = new Set<string>()
 
-/** One at a time, so that letters are stored in the order in which they were written. */
-async function sendAll() {
-  if (sending) return
-  sending = true
+/**
+ * Sends the letters of a conversation one at a time, so that they are stored in the order in which they were
+ * written. One at which the server fails holds back those behind it, and no other conversation.
+ */
+async function sendAll(talk: string) {
+  if (sending.has(talk)) return
+  sending.add(talk)
+  const queue = () => unsent.value.filter((letter) => letter.talk === talk && !letter.refusal)
   try {
-    for (let next; (next = unsent.value.find(({ refusal }) => !refusal));) await store(next)
+    for (let next; (next = queue()[0]);) await store(next)
   } catch (failure) {
-    const fresh = unsent.value.filter(({ waits, refusal }) => !waits && !refusal)
+    const fresh = queue().filter(({ waits }) => !waits)
     for (const letter of fresh) letter.waits = true
     // Further tries are quiet.
     if (fresh.length) endFailure(failure)
   } finally {
-    sending = false
+    sending.delete(talk)
   }
 }
 
 /** Sends what waits as soon as there is a server for it, as long as the app runs. */
-export const keepSending = () => useIntervalFn(sendAll, 3000, { immediateCallback: true })
+export function keepSending() {
+  const sendWaiting = () => unsent.value.forEach(({ talk }) => void sendAll(talk))
+  useIntervalFn(sendWaiting, 3000, { immediateCallback: true })
+}
 
 /** Resolves when the letter has left, or when it is clear why it stays. */
 export async function send(letter: Unsent): Promise<Readonly<Unsent>> {
   letters.value.push(letter)
   const sent = letters.value.at(-1)!
-  void sendAll()
+  void sendAll(sent.talk)
   await until(() => sent.waits || sent.refusal || !letters.value.includes(sent)).toBeTruthy()
   return sent
 }
@@ -92,7 +100,7 @@ export async function send(letter: Unsent): Promise<Readonly<Unsent>> {
 export function sendAgain(letter: Unsent) {
   letter.waits = false
   letter.refusal = undefined
-  void sendAll()
+  void sendAll(letter.talk)
 }
 
 /** Answers false when the letter has left already. */
