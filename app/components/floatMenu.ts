@@ -25,7 +25,7 @@ interface MenuItem {
   other: Offset
 }
 
-const partner = serverUrl('/assets/play/hehuoren60.png')
+const partner = serverUrl('assets/play/hehuoren60.png')
 
 const basic: MenuItem[] = [
   { key: 'photo', label: '写真', icon: IconCamera, colour: '#ff7a9a', first: [0, -1], other: [0, -1] },
