@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { call, type PagedData } from './call'
 import { nested, paging, text, wasteId, whole } from './fields'
 import { giftNumber } from './gift'
+import type { JsonText } from './jsonText'
 import type { PublicProfile } from './user'
 
 /** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
@@ -95,7 +96,7 @@ export interface LetterPacket {
 
 export type LetterUser = Pick<PublicProfile, 'waste_id' | 'nickname' | 'avatar'>
 
-/** A message of a conversation. Fields that hold JSON text name the type in it; they are empty without one. */
+/** A message of a conversation. */
 export interface ChatLetter {
   id: number
   session_code: number
@@ -105,27 +106,23 @@ export interface ChatLetter {
   accept_user: LetterUser
   /** The text as typed, emoji as bracket codes. */
   memo: string
-  /** `LetterBlock[]` */
-  describe: string
+  describe: JsonText<LetterBlock[]>
   /** The width of the bubble. */
   classname: string
   /** The address of a GIF or of a saved picture. */
   images: string
-  /** `LetterMedia` */
-  pic: string
+  pic: JsonText<LetterMedia>
   red_packet_id: number | ''
   /** 1: the letter only tells that a red packet was claimed. */
   red_packet_type: number
   redpacketinfo: LetterPacket | ''
-  /** `LetterPlace` */
-  location: string
-  /** `LetterGift` */
-  gifts: string
+  location: JsonText<LetterPlace>
+  gifts: JsonText<LetterGift>
   /** The text of a paper note. */
   paper: string
   mentor_order: string
   mentor_order_msg: string
-  voice_chat_msg: string
+  voice_chat_msg: JsonText<object>
   share_msg: string
   /** -1: the receiver refused the letter. 1: a call record. */
   state: number

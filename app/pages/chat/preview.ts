@@ -1,5 +1,5 @@
 import type { ConversationRow } from '#contract/conversations'
-import type { LetterMedia } from '#contract/letter'
+import { fromJson } from '#contract/jsonText'
 
 /** Whom a private row is about, and whether they wrote the last letter. */
 export function peerOf(row: ConversationRow, viewer: number) {
@@ -7,17 +7,14 @@ export function peerOf(row: ConversationRow, viewer: number) {
   return { ...(writes ? row.initiate_user : row.accept_user), writes }
 }
 
-/** Of a field with JSON text: whether anything is in it. */
-const holds = (json: string | null) =>
-  Object.keys((JSON.parse(json || 'null') as object | null) ?? {}).length > 0
-
 /** The last letter of a conversation in a few words; calls and orders show even in an emptied one. */
 export function previewOf(row: ConversationRow, viewer: number) {
   const isPrivate = row.is_group === 0
   const refused = isPrivate && row.who_refuse.includes(viewer)
   const shown = !refused && !row.empty_show.includes(viewer)
-  const media = isPrivate && row.pic ? (JSON.parse(row.pic) as LetterMedia).type : ''
+  const media = isPrivate ? fromJson(row.pic)?.type : undefined
   const hasPicture = isPrivate ? row.pic : row.images
+  const call = fromJson(row.voice_chat_msg) ?? {}
 
   const tags: [tag: string, shows: unknown][] = [
     ['[小纸条]', shown && row.paper],
@@ -27,7 +24,7 @@ export function previewOf(row: ConversationRow, viewer: number) {
     ['[视频]', shown && media === 'video'],
     [row.memo, shown && row.memo && !hasPicture],
     ['[礼物]', shown && row.gifts],
-    ['[语音通话]', isPrivate && !refused && holds(row.voice_chat_msg)],
+    ['[语音通话]', isPrivate && !refused && Object.keys(call).length],
     ['[导师订单]', isPrivate && !refused && row.mentor_order],
   ]
   return tags.flatMap(([tag, shows]) => (shows ? [tag] : [])).join(' ')
