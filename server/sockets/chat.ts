@@ -2,17 +2,17 @@ import { createServer, type IncomingMessage } from 'node:http'
 import { and, eq } from 'drizzle-orm'
 import { WebSocket, WebSocketServer } from 'ws'
 import { z } from 'zod'
+import { nested } from '#contract/fields'
 import type { ChatFrame, Sign } from '#contract/frames'
-import type { ChatLetter, LetterMedia } from '#contract/letter'
+import type { ChatLetter } from '#contract/letter'
 import { type Database, transact, type Work } from '../database'
 import { attempt, logError } from '../log'
 import { userByNumber } from '../rules/accounts'
 import { membership } from '../rules/conversations'
+import { showNotice } from '../rules/letterNotices'
 import { letterRecord, letterWithPeople, markRead, REFUSED } from '../rules/letters'
-import { push } from '../rules/push'
 import { userOfToken } from '../rules/sessions'
 import { type Letter, letters } from '../tables/letters'
-import { users } from '../tables/users'
 
 /** An open chat page. */
 interface Line {
@@ -33,7 +33,7 @@ const lines = new Set<Line>()
 /** A line that does not answer a ping until the next one is dead: its phone has gone without a word. */
 const PING = 20_000
 
-const heard = z.object({ code: z.literal('dialogue'), new_add_data: z.object({ id: z.number() }) })
+const heard = nested(z.object({ code: z.literal('dialogue'), new_add_data: z.object({ id: z.number() }) }))
 
 /** Answers chat pages, which open a line with their user's token in the query. */
 export function chatSocket(db: Database) {
@@ -77,7 +77,7 @@ function hold(db: Database, line: Line) {
     clearInterval(pinging)
     lines.delete(line)
     const { awaited } = line
-    if (awaited) attempt(() => transact(db, (work) => notify(work, awaited)))
+    if (awaited) attempt(() => transact(db, (work) => showNotice(work, awaited)))
   })
   socket.on('message', (data) => attempt(() => hear(db, line, String(data))))
 }
@@ -91,30 +91,18 @@ function confirm(db: Database, line: Line) {
 
 /** A page asks to pass on a letter that it has stored. Only the id is believed, and only to its writer. */
 function hear(db: Database, { user_id }: Line, data: string) {
-  const frame = heard.safeParse(parse(data))
+  const frame = heard.safeParse(data)
   if (!frame.success) return
   const own = and(eq(letters.id, frame.data.new_add_data.id), eq(letters.initiate_id, user_id))
   const letter = db.select().from(letters).where(own).get()
   if (letter) transact(db, (work) => relay(work, letter))
 }
 
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    // Not a frame.
-    return undefined
-  }
-}
-
 /** The open chats that one user has with another. Phones that have been signed out meanwhile are cut off. */
 function linesOf(db: Database, user_id: number, peer_id: number | null) {
-  const open = [...lines].filter(
-    (line) =>
-      line.user_id === user_id && line.peer_id === peer_id && line.socket.readyState === WebSocket.OPEN,
-  )
-  for (const { token, socket } of open) if (!userOfToken(db, token)) socket.close()
-  return open.filter(({ socket }) => socket.readyState === WebSocket.OPEN)
+  const own = [...lines].filter((line) => line.user_id === user_id && line.peer_id === peer_id)
+  for (const { token, socket } of own) if (!userOfToken(db, token)) socket.close()
+  return own.filter(({ socket }) => socket.readyState === WebSocket.OPEN)
 }
 
 /** Takes a stored letter to the open chats of its two users, once to each. Answers whether its receiver has one. */
@@ -154,34 +142,5 @@ function give(line: Line, letter: ChatLetter, sign: Sign) {
 
 /** Lets both users know of a new letter: in their open chats, or else by a notice. */
 export function announce(work: Work, letter: Letter) {
-  if (!relay(work, letter) && letter.state !== REFUSED) notify(work, letter)
-}
-
-/** Shows a notice of a letter that its receiver has not read. */
-function notify(work: Work, { id, accept_id, session_code }: Letter) {
-  if (!accept_id) return
-  const { muted, read_up_to } = membership(work.db, { id: accept_id }, session_code)
-  if (muted || read_up_to >= id) return
-  const record = letterRecord(letterWithPeople(work.db, id), '')
-  const { waste_id, nickname, avatar } = record.initiate_user
-  const param = {
-    obj_id: waste_id,
-    obj_avatar: avatar,
-    obj_nickname: nickname,
-    session_code,
-    code: 'chat',
-  } as const
-  const receiver = work.db.select().from(users).where(eq(users.id, accept_id)).get()!
-  push(work, receiver, { title: nickname, content: previewOf(record), payload: { event: 0, param } })
-}
-
-const media = { img: '[图片]', video: '[视频]', audio: '[语音]' }
-
-/** A letter in a few words. */
-function previewOf({ memo, pic, images, location, gifts }: ChatLetter) {
-  if (memo) return memo
-  if (pic) return media[(JSON.parse(pic) as LetterMedia).type]
-  if (images) return '[图片]'
-  if (location) return '[位置]'
-  return gifts ? '[礼物]' : '[消息]'
+  if (!relay(work, letter)) showNotice(work, letter)
 }

@@ -1,0 +1,33 @@
+import { eq } from 'drizzle-orm'
+import { fromJson } from '#contract/jsonText'
+import type { ChatLetter } from '#contract/letter'
+import type { Work } from '../database'
+import type { Letter } from '../tables/letters'
+import { users } from '../tables/users'
+import { membership } from './conversations'
+import { recordOf, REFUSED } from './letters'
+import { push } from './push'
+
+/** Shows a notice of a letter that its receiver has not read; a tap on it opens the chat. */
+export function showNotice(work: Work, { id, accept_id, session_code, state }: Letter) {
+  if (!accept_id || state === REFUSED) return
+  const { muted, read_up_to } = membership(work.db, { id: accept_id }, session_code)
+  if (muted || read_up_to >= id) return
+  const letter = recordOf({ db: work.db, origin: '' }, id)
+  const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = letter.initiate_user
+  const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
+  const receiver = work.db.select().from(users).where(eq(users.id, accept_id)).get()!
+  push(work, receiver, { title: obj_nickname, content: previewOf(letter), payload: { event: 0, param } })
+}
+
+const mediaNames = { img: '[图片]', video: '[视频]', audio: '[语音]' }
+
+/** A letter in a few words. */
+function previewOf({ memo, pic, images, location, gifts }: ChatLetter) {
+  if (memo) return memo
+  const media = fromJson(pic)
+  if (media) return mediaNames[media.type]
+  if (images) return '[图片]'
+  if (location) return '[位置]'
+  return gifts ? '[礼物]' : '[消息]'
+}
