@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, ne, or, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, sql } from 'drizzle-orm'
 import { conversationCalls, type ConversationRow } from '#contract/conversations'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
@@ -6,7 +6,7 @@ import { pageOf } from '../queries'
 import { userByNumber } from '../rules/accounts'
 import { conversationOf, membership, settle } from '../rules/conversations'
 import { followedBy } from '../rules/follows'
-import { countUnread, newestIn, recordOf, REFUSED } from '../rules/letters'
+import { countUnread, newestIn, recordOf, REFUSED, shownTo } from '../rules/letters'
 import { type Context, serve } from '../serve'
 import { blocks } from '../tables/blocks'
 import { type Member, members } from '../tables/conversations'
@@ -81,12 +81,7 @@ function newestOfMember(db: Database) {
   const letter = db
     .select({ id: letters.id })
     .from(letters)
-    .where(
-      and(
-        eq(letters.session_code, members.session_code),
-        or(ne(letters.state, REFUSED), eq(letters.initiate_id, members.user_id)),
-      ),
-    )
+    .where(and(eq(letters.session_code, members.session_code), shownTo(members.user_id)))
     .orderBy(desc(letters.id))
     .limit(1)
   return sql<number>`${letter}`.as('newest')

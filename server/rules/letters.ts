@@ -47,7 +47,7 @@ const receiver = alias(users, 'receiver')
 const reader = alias(members, 'reader')
 
 /** Letters with the people they name; a query to narrow down, whose rows `letterRecord` turns into records. */
-export const lettersWithPeople = (db: Database) =>
+const lettersWithPeople = (db: Database) =>
   db
     .select({
       letter: letters,
@@ -83,7 +83,7 @@ const person = (user: Row['sender']): LetterUser => ({
 
 /** A letter as a phone gets it that reaches the server at `origin`. */
 export function letterRecord({ letter, sender, receiver, read_up_to }: Row, origin: string): ChatLetter {
-  const { initiate_id: _, accept_id: __, draft_id, images, pic, gifts, ...written } = letter
+  const { initiate_id, accept_id, draft_id, images, pic, gifts, ...written } = letter
   const accept_user = person(receiver ?? sender)
   return {
     ...written,
@@ -111,19 +111,16 @@ export const letterWithPeople = (db: Database, id: number) =>
 
 export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
 
-/** The letters that a member can see. */
-export const visibleTo = ({ session_code, user_id, emptied_up_to }: Member) =>
-  and(
-    eq(letters.session_code, session_code),
-    gt(letters.id, emptied_up_to),
-    or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id)),
-  )
+/** In a query: the letters that a user gets to see. Refused ones are their sender's alone. */
+export const shownTo = (user_id: number | typeof members.user_id) =>
+  or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id))
 
 /** A page of a conversation, newest first. With the first page its reader has read everything. */
 export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {
   if (paging.page === 1) markRead(db, member)
-  const query = lettersWithPeople(db).where(visibleTo(member)).orderBy(desc(letters.id))
-  const page = pageOf(db, query, paging)
+  const { session_code, user_id, emptied_up_to } = member
+  const visible = and(eq(letters.session_code, session_code), gt(letters.id, emptied_up_to), shownTo(user_id))
+  const page = pageOf(db, lettersWithPeople(db).where(visible).orderBy(desc(letters.id)), paging)
   return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }
 }
 
