@@ -2,26 +2,15 @@ import type { ChatFrame, ChatFrameSent } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
 import { useSession } from '@/common/session'
-import { showToast } from '@/kit/messages'
-import { onPageHide, onPageShow } from '@/kit/pages'
 import { useSocket } from '@/kit/socket'
-import {
-  computed,
-  type ComputedRef,
-  inject,
-  type InjectionKey,
-  onUnmounted,
-  provide,
-  reactive,
-  type Ref,
-} from 'vue'
+import { computed, inject, type InjectionKey, provide } from 'vue'
+import { useDraft } from './draft'
 import { type LoadLetters, useLetters } from './letters'
 import * as outbox from './outbox'
-import type { Unsent } from './outbox'
 import { bodyOf, draftLetter, type Writing } from './writing'
 
 /** In what a private and a group conversation differ. */
-export interface TalkMode {
+export interface ConversationMode {
   /** Names the conversation on this phone. */
   name: string
   /** Opens the conversation, and tells the outbox where its letters go. */
@@ -33,8 +22,6 @@ export interface TalkMode {
   relay: (letter: ChatLetter) => ChatFrameSent
   /** What a frame means here; it answers the letter that the frame brings, if any. */
   hear: (frame: ChatFrame) => ChatLetter | undefined
-  /** The socket stays open while another page covers this one. */
-  listensWhileHidden: boolean
 }
 
 export interface Row {
@@ -42,44 +29,18 @@ export interface Row {
   key: string
   letter: ChatLetter
   /** Of a letter that is not stored yet. */
-  unsent?: Unsent
+  unsent?: outbox.Unsent
 }
-
-export interface Conversation {
-  /** Letters of others arrive by themselves. */
-  connected: Readonly<Ref<boolean>>
-  /** Oldest first; the letters that are not stored yet come last. */
-  rows: ComputedRef<Row[]>
-  /** The server has older letters, which `older` loads. */
-  hasOlder: Ref<boolean>
-  loadingOlder: Ref<boolean>
-  older: () => Promise<void>
-  /** Starts over with the newest letters: something about them has changed. */
-  reload: () => Promise<void>
-  /**
-   * Shows a letter at once and stores it. One that finds no server goes out later, wherever the user is then. One
-   * that is refused stays in the list with the reason.
-   */
-  send: (writing: Writing) => Promise<Readonly<Unsent>>
-  /** What the composer holds. */
-  draft: { show: boolean; text: string; picture: string }
-  /** Sends what the composer holds. Resolves false when it is refused: then the composer gets it back. */
-  write: (written: Writing) => Promise<boolean>
-  /** Takes a letter that was not sent out of the list, and what was typed back into the composer. */
-  takeBack: (letter: Unsent) => void
-}
-
-const conversationKey: InjectionKey<Conversation> = Symbol('conversation')
 
 const HEARTBEAT = { frame: { code: 'heartbeat' }, every: 200_000 } as const
 
 const keyOf = ({ id, initiate_user_id, draft_id }: ChatLetter) =>
   draft_id ? `${initiate_user_id}/${draft_id}` : String(id)
 
-/** The conversation that a page shows: its letters, its socket, and the one way to send. */
-export function useConversation(mode: TalkMode): Conversation {
+/** A conversation: its letters, its socket, and the one way to send. */
+function createConversation(mode: ConversationMode) {
   const { userInfo } = useSession()
-  const { letters, hasOlder, loadingOlder, older, catchUp, reload, add, hear } = useLetters(mode.load)
+  const { letters, add, hear, catchUp, ...history } = useLetters(mode.load)
 
   const socket = useSocket<ChatFrameSent, ChatFrame>({
     address: mode.socket,
@@ -90,9 +51,7 @@ export function useConversation(mode: TalkMode): Conversation {
       if (letter) hear(letter)
     },
   })
-  void reload()
-  onPageShow(socket.open)
-  if (!mode.listensWhileHidden) onPageHide(socket.close)
+  void history.reload()
 
   outbox.onStored((letter, talk) => {
     if (talk !== mode.name) return
@@ -100,6 +59,7 @@ export function useConversation(mode: TalkMode): Conversation {
     socket.send(mode.relay(letter))
   })
 
+  /** Oldest first; the letters that are not stored yet come last. */
   const rows = computed(() => {
     const stored = letters.value.map((letter): Row => ({ key: keyOf(letter), letter }))
     const known = new Set(stored.map(({ key }) => key))
@@ -109,41 +69,37 @@ export function useConversation(mode: TalkMode): Conversation {
     return [...stored, ...unsent.filter(({ key }) => !known.has(key))]
   })
 
+  /**
+   * Shows a letter at once and stores it. One that finds no server goes out later, wherever the user is then. One
+   * that is refused stays in the list with the reason.
+   */
   function send(writing: Writing) {
     const body = bodyOf(writing)
     const letter = draftLetter(body, userInfo.value)
     return outbox.send({ talk: mode.name, record: mode.record(), body, letter })
   }
 
-  const draft = reactive({ show: false, text: '', picture: '' })
-  let closed = false
-  onUnmounted(() => (closed = true))
-
-  async function write(written: Writing) {
-    const letter = await send(written)
-    // With the page the composer has gone; then the text stays in the list.
-    if (!letter.refusal || closed) return true
-    showToast(letter.refusal)
-    return !outbox.discard(letter)
+  return {
+    rows,
+    ...history,
+    send,
+    ...useDraft(send),
+    /** The page opens and closes it. In between letters of others arrive by themselves. */
+    socket,
   }
+}
 
-  function takeBack(letter: Unsent) {
-    const { memo, images } = letter.body
-    if (!outbox.discard(letter) || !(memo || images)) return
-    draft.text = memo + draft.text
-    draft.picture ||= images ?? ''
-    draft.show = true
-  }
+const conversationKey: InjectionKey<ReturnType<typeof createConversation>> = Symbol('conversation')
 
-  const { connected } = socket
-  const list = { connected, rows, hasOlder, loadingOlder, older, reload }
-  const conversation = { ...list, send, draft, write, takeBack }
+/** Makes the conversation that a page shows, for all components of the page. */
+export function provideConversation(mode: ConversationMode) {
+  const conversation = createConversation(mode)
   provide(conversationKey, conversation)
   return conversation
 }
 
 /** The conversation of the page that a component belongs to. */
-export function useTalk() {
+export function useConversation() {
   const conversation = inject(conversationKey)
   if (!conversation) throw new Error('Only a chat page has a conversation')
   return conversation

@@ -1,14 +1,14 @@
 import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
 import { openChat } from '@/common/openChat'
-import { removeStored, writeStored } from '@/kit/storage'
+import { readStored, removeStored, writeStored } from '@/kit/storage'
 
 /** A paid gift that opens a conversation. */
-export type Greeting = Sent<AppCalls['ucenter/brushgiftstalk']>
+type Greeting = Sent<AppCalls['ucenter/brushgiftstalk']>
 
 declare module '@/kit/storage' {
   interface StoredRecords {
-    /** Carried by the first letter of the private chat that opens next, which then removes it. */
+    /** Waits for the private chat with its receiver, whose first letter carries it. */
     ceremonial_gift: Greeting
   }
 }
@@ -25,4 +25,12 @@ export async function greet(gift: Greeting, obj_avatar: string) {
     code: 'chat',
   })
   if (!opened) removeStored('ceremonial_gift')
+}
+
+/** Hands over the greeting that waits for a user. It is paid already, whoever is written to first. */
+export function takeGreeting(obj_id: number) {
+  const greeting = readStored('ceremonial_gift')
+  if (Number(greeting?.obj_waste_id) !== obj_id) return
+  removeStored('ceremonial_gift')
+  return greeting
 }

@@ -5,23 +5,24 @@ import { mediaUrl } from '@/common/mediaUrl'
 import { useSession } from '@/common/session'
 import { refusesSymbols } from '@/features/compose/symbols'
 import { showToast } from '@/kit/messages'
+import { onPageHide, onPageShow } from '@/kit/pages'
 import { playPrompt } from '@/kit/player'
-import { readStored, removeStored, writeStored } from '@/kit/storage'
+import { readStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
 import { useThrottleFn } from '@vueuse/core'
-import { ref, shallowRef, watch } from 'vue'
-import { type TalkMode, useConversation } from './conversation'
+import { type Ref, ref, shallowRef, watch } from 'vue'
+import { provideConversation } from './conversation'
+import { takeGreeting } from './greet'
 
 /** Letters that come all at once sound once. */
 const tellOfLetter = useThrottleFn(() => playPrompt(mediaUrl('wenlo/common/prompt-sound.mp3')), 1000)
 
 /** A conversation with one other user, as the record at its opening names them. */
-export function usePrivateTalk(record: ChatRecord) {
+export function usePrivateChat(record: ChatRecord) {
   const { userInfo } = useSession()
   const { obj_id } = record
   /** 0 until one of the two has written. */
   const session_code = ref(Number(record.session_code))
-  const peer = shallowRef<ChatPeer>()
 
   function learnCode(code: number) {
     if (!code || code === session_code.value) return
@@ -30,7 +31,7 @@ export function usePrivateTalk(record: ChatRecord) {
     if (kept?.obj_id === obj_id) writeStored('chat_record', { ...kept, session_code: code })
   }
 
-  const mode: TalkMode = {
+  const conversation = provideConversation({
     name: String(obj_id),
     record: () => ({ ...record, session_code: session_code.value }),
     async load(page, pagesize) {
@@ -75,8 +76,33 @@ export function usePrivateTalk(record: ChatRecord) {
         void tellOfLetter()
       return letter
     },
-    listensWhileHidden: false,
+  })
+  const { socket, rows, send } = conversation
+  onPageShow(socket.open)
+  onPageHide(socket.close)
+
+  // Both may have begun with an empty chat; the first letter tells its code.
+  watch(
+    () => rows.value[0]?.letter.session_code,
+    (code) => code && learnCode(code),
+  )
+
+  const greeting = takeGreeting(obj_id)
+  if (greeting) void send({ gift: greeting })
+
+  return { ...conversation, session_code, ...usePeer(obj_id, socket.connected) }
+}
+
+function usePeer(waste_id: number, connected: Readonly<Ref<boolean>>) {
+  const peer = shallowRef<ChatPeer>()
+
+  async function load() {
+    const { code, data } = await direct('letter/objuser', 'post', { waste_id })
+    if (code === 1) peer.value = data
   }
+  void load()
+  // A page that opened without a network asks again.
+  watch(connected, (connected) => connected && !peer.value && load())
 
   /** Whether a text that the user writes can't go to this peer; tells the user. */
   function refuses(text: string) {
@@ -85,27 +111,5 @@ export function usePrivateTalk(record: ChatRecord) {
     return true
   }
 
-  async function loadPeer() {
-    const { code, data } = await direct('letter/objuser', 'post', { waste_id: obj_id })
-    if (code === 1) peer.value = data
-  }
-
-  const conversation = useConversation(mode)
-  // Both may have begun with an empty chat; the first letter tells its code.
-  watch(
-    () => conversation.rows.value[0]?.letter.session_code,
-    (code) => code && learnCode(code),
-  )
-  void loadPeer()
-  // A page that opened without a network asks again.
-  watch(conversation.connected, (connected) => connected && !peer.value && loadPeer())
-
-  // A greeting is paid already. It waits for its receiver, whoever is written to first.
-  const greeting = readStored('ceremonial_gift')
-  if (greeting && Number(greeting.obj_waste_id) === obj_id) {
-    void conversation.send({ gift: greeting })
-    removeStored('ceremonial_gift')
-  }
-
-  return { ...conversation, session_code, peer, refuses }
+  return { peer, refuses }
 }

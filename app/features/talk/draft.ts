@@ -1,0 +1,31 @@
+import { showToast } from '@/kit/messages'
+import { onScopeDispose, reactive } from 'vue'
+import { discard, type Unsent } from './outbox'
+import type { Writing } from './writing'
+
+/** What the composer of a conversation holds, how it leaves, and how it comes back. */
+export function useDraft(send: (writing: Writing) => Promise<Readonly<Unsent>>) {
+  const draft = reactive({ show: false, text: '', picture: '' })
+  let closed = false
+  onScopeDispose(() => (closed = true))
+
+  /** Sends what the composer holds. Resolves false when it is refused: then the composer gets it back. */
+  async function write(written: Writing) {
+    const letter = await send(written)
+    // With the page the composer has gone; then the text stays in the list.
+    if (!letter.refusal || closed) return true
+    showToast(letter.refusal)
+    return !discard(letter)
+  }
+
+  /** Takes a letter that was not sent out of the list, and what was typed back into the composer. */
+  function takeBack(letter: Unsent) {
+    const { memo, images } = letter.body
+    if (!discard(letter) || !(memo || images)) return
+    draft.text = memo + draft.text
+    draft.picture ||= images ?? ''
+    draft.show = true
+  }
+
+  return { draft, write, takeBack }
+}
