@@ -31,7 +31,7 @@ const widths = [
 ] as const
 
 /** The width class of a text's bubble. */
-export const bubbleClass = (text: string) => widths.find(([length]) => text.length >= length)?.[1] ?? ''
+const bubbleClass = (text: string) => widths.find(([length]) => text.length >= length)?.[1] ?? ''
 
 function withMarker(place: NonNullable<Writing['place']>): LetterPlace {
   const { latitude, longitude } = place

@@ -3,7 +3,7 @@ import { $http } from '@/common/http'
 import { openArticle } from '@/features/feed/openArticle'
 
 /** What the message centre lists beside conversations. */
-export interface Card {
+interface Card {
   id: number | string
   title: string
   text: string
