@@ -13,8 +13,7 @@ beforeEach(() => {
 const phone = (user?: User) => world.as(user!)
 
 async function write(from: User | undefined, to: User | undefined, memo: string) {
-  const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: memo }] }]
-  const sent = { obj_waste_id: to!.waste_id, session_code: 0, memo, describe }
+  const sent = { obj_waste_id: to!.waste_id, session_code: 0, memo, describe: [] }
   return (await phone(from).call('letter/chatadd', sent)).data!
 }
 
