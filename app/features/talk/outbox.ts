@@ -3,7 +3,7 @@ import type { ChatRecord } from '#contract/push'
 import { endFailure } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
-import { readStored, writeStored } from '@/kit/storage'
+import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { createEventHook, until, useIntervalFn } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import type { LetterBody } from './writing'
@@ -36,7 +36,11 @@ const { userInfo, hasLogin } = useSession()
 
 const letters = ref<Unsent[]>(readStored('outbox') ?? [])
 // A session that lapses empties the storage. What was written stays all the same.
-watch([letters, hasLogin], () => writeStored('outbox', letters.value), { deep: true })
+watch(
+  [letters, hasLogin],
+  () => (letters.value.length ? writeStored('outbox', letters.value) : removeStored('outbox')),
+  { deep: true },
+)
 
 /** The user's own letters: others may use the same phone. */
 export const unsent = computed(() =>
