@@ -37,7 +37,8 @@ export function raiseNotice({
   device.notices = [{ id, title, content, payload, at }, ...device.notices].slice(0, kept)
   device.badge++
 
-  fresh.value = id
+  // On the home screen it is listed already.
+  fresh.value = device.app_open ? id : undefined
   clearTimeout(bannerTimer)
   bannerTimer = setTimeout(() => (fresh.value = undefined), bannerTime)
 }
