@@ -41,5 +41,5 @@ test('scanning a share code follows its owner, once', async ({ openPhone }) => {
   await scan(visitor)
   await expect(toasts(visitor)).toHaveText(['关注成功!', '关注成功!'])
   await visitor.getByRole('button', { name: '关注列表' }).click()
-  await expect(visitor.getByRole('listitem')).toContainText(['阿舟在路上'])
+  await expect(visitor.getByRole('listitem')).toContainText([/阿舟在路上.*已关注/])
 })

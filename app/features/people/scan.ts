@@ -1,6 +1,7 @@
 import { showAuthTipModal } from '@/common/authorizeUtils'
 import { serverUrl } from '@/common/mediaUrl'
 import { visit } from '@/common/navigation'
+import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 import { scanCode } from '@/kit/scan'
@@ -42,4 +43,6 @@ export async function scanToFollow(targetOf = (text: string): string | undefined
   if (target_id === undefined) return
   const { code, msg } = await follow(target_id)
   showToast(code === 1 ? '关注成功!' : msg)
+  // Otherwise lists would go on offering to follow the owner.
+  if (code === 1) await refreshUser()
 }
