@@ -27,7 +27,8 @@ export async function record({ most, signal, started }: Recording): Promise<Blob
   if (!microphone) return
   try {
     if (ends.some(({ aborted }) => aborted)) return
-    const end = AbortSignal.any([...ends, AbortSignal.timeout(most * 1000)])
+    // A little longer, so that whoever counts the seconds gets to count the last one.
+    const end = AbortSignal.any([...ends, AbortSignal.timeout(most * 1000 + 200)])
     const recorder = new MediaRecorder(microphone, {
       mimeType: formats.find((format) => MediaRecorder.isTypeSupported(format)),
       audioBitsPerSecond: 192_000,
