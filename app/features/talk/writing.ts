@@ -57,15 +57,17 @@ export function bodyOf({ text = '', picture = '', media, place, gift }: Writing)
 }
 
 /** How a letter looks while it has not been stored yet. */
-export function draftLetter(body: LetterBody, from: LetterUser): ChatLetter {
+export function draftLetter(body: LetterBody, { waste_id, nickname, avatar }: LetterUser): ChatLetter {
+  // The user's own record holds secrets, such as the token, that must not stay on the phone with the letter.
+  const writer = { waste_id, nickname, avatar }
   const json = (value: unknown) => (value ? JSON.stringify(value) : '')
   return {
     id: 0,
     session_code: 0,
-    initiate_user_id: from.waste_id,
+    initiate_user_id: waste_id,
     accept_user_id: 0,
-    initiate_user: from,
-    accept_user: from,
+    initiate_user: writer,
+    accept_user: writer,
     memo: body.memo,
     describe: json(body.memo && body.describe),
     classname: body.classname ?? '',
