@@ -86,8 +86,9 @@ it('carries a greeting as it was paid, and only once', async () => {
   expect((await write('mei', bo, '', { gifts: gift })).msg).toBe('没有找到已付款的礼物')
 })
 
-it('takes no letter that is too long to be shown', async () => {
+it('takes no letter that is blank, or too long to be shown', async () => {
   const { bo, write } = pair()
+  expect((await write('mei', bo, ' \n ')).msg).toBe('不能发送空白消息')
   const long = '长'.repeat(200)
   expect((await write('mei', bo, long)).msg).toBe('最多输入180个字')
   const describe = [{ name: 'div', children: [{ name: 'text', text: long }] }]

@@ -43,7 +43,7 @@ export const letter = serve(letterCalls, {
     // Nothing on this server proves these yet.
     if (sent.red_packet_id || sent.mentor_order_msg || sent.voice_chat_msg)
       throw new Refusal('暂不支持发送这种消息')
-    if (!sent.memo && !sent.images && !sent.pic && !sent.location && !gift)
+    if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !gift)
       throw new Refusal('不能发送空白消息')
 
     const letter = storeLetter(context, user, peer, {
