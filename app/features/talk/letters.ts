@@ -15,7 +15,8 @@ export function useLetters(load: LoadLetters) {
   const letters = shallowRef<ChatLetter[]>([])
   /** The server has older ones. */
   const hasOlder = shallowRef(false)
-  let begun = false
+  /** The newest ones are there. */
+  const begun = shallowRef(false)
   /** Letters that come by themselves may leave gaps. Up to this one there is none. */
   let complete = 0
   let caughtUp = false
@@ -59,17 +60,18 @@ export function useLetters(load: LoadLetters) {
       if (!answer || asked !== round) return false
       missed.push(...answer.data)
       const last = answer.current_page >= answer.last_page
-      if (last || !begun) hasOlder.value = !last
-      if (last || !begun || answer.data.some(({ id }) => id <= complete)) break
+      if (last || !begun.value) hasOlder.value = !last
+      if (last || !begun.value || answer.data.some(({ id }) => id <= complete)) break
     }
     add(...missed)
     complete = missed[0]?.id ?? 0
-    begun = true
+    begun.value = true
     return true
   }
 
   return {
     letters,
+    begun,
     hasOlder,
     loadingOlder,
     add,
@@ -95,7 +97,7 @@ export function useLetters(load: LoadLetters) {
     /** Starts over with the newest page. */
     async reload() {
       round++
-      begun = false
+      begun.value = false
       letters.value = []
       hasOlder.value = false
       await inTurn(loadNewest)
