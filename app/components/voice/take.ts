@@ -28,6 +28,7 @@ export function useTakes(most: number) {
 
   /** Resolves at the end with the sound and its whole seconds; with nothing when there is none. */
   async function start() {
+    timer.value = 0
     const { signal } = (take = new AbortController())
     // While the user reads and answers, the finger has left the button: then the next press records.
     if (!(await mayRecord()) || signal.aborted) return
@@ -37,7 +38,6 @@ export function useTakes(most: number) {
     } finally {
       pause()
       recording.value = false
-      timer.value = 0
     }
   }
 
