@@ -33,14 +33,18 @@ test('a conversation is read, pinned and removed from the list', async ({ openPh
   await expect(names).toContainText(['糖糖爱唱歌', '喃喃读诗', '棉花团子'])
   await expect(singer).not.toHaveText(/^3/)
 
-  await singer.hover()
+  const baker = row(phone, '棉花团子')
+  const waiting = phone.getByRole('button', { name: '消息' })
+  await expect(waiting).toHaveText(/5/)
+  await baker.hover()
   await phone.page().mouse.down()
   const remove = phone.getByRole('button', { name: '删除该聊天' })
   await expect(remove).toBeVisible()
   await phone.page().mouse.up()
   await remove.click()
-  await expect(singer).toBeHidden()
-  await expect(row(phone, '喃喃读诗')).toBeVisible()
+  await expect(baker).toBeHidden()
+  await expect(waiting).toHaveText(/3/)
+  await expect(singer).toBeVisible()
 })
 
 test('rows of a tab that was left stay away from the next one', async ({ openPhone }) => {
