@@ -21,6 +21,9 @@ export const banner = computed(() =>
   device.app_open ? waitingNotices.value.find((notice) => notice.id === fresh.value) : undefined,
 )
 
+/** The notice itself stays on the home screen. */
+export const hideBanner = () => (fresh.value = undefined)
+
 /** Shows a notice, unless the user has switched the app's notices off. */
 export function raiseNotice({
   title,
@@ -40,7 +43,7 @@ export function raiseNotice({
   // On the home screen it is listed already.
   fresh.value = device.app_open ? id : undefined
   clearTimeout(bannerTimer)
-  bannerTimer = setTimeout(() => (fresh.value = undefined), bannerTime)
+  bannerTimer = setTimeout(hideBanner, bannerTime)
 }
 
 /** Runs when notices have come while the page is shown; a flood of them counts as one. */
