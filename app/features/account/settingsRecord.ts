@@ -7,12 +7,15 @@ import { ref } from 'vue'
 /** The own settings record, which begins as `first` until the server has answered. */
 export function useSettingsRecord(first: Partial<SettingsRecord> = {}) {
   const setObj = ref(first)
+  /** How often a switch was turned: an answer asked for before the last time would turn it back. */
+  let turns = 0
 
   /** Resolves whether the record has come. */
   async function load() {
+    const before = turns
     const { code, data, msg } = await $http('zuser/getstting', 'get', { platform: 'myapp' })
-    if (code === 1) setObj.value = data
-    else showToast(msg)
+    if (code !== 1) showToast(msg)
+    else if (before === turns) setObj.value = data
     return code === 1
   }
 
@@ -24,6 +27,7 @@ export function useSettingsRecord(first: Partial<SettingsRecord> = {}) {
     reload: () => Promise<unknown> = load,
   ) {
     const value = on ? 1 : 0
+    turns++
     setObj.value = { ...setObj.value, [member]: value }
     const { code, msg } = await send(value)
     showToast(msg)
