@@ -37,7 +37,6 @@ test('a greeting is paid once, or nothing is taken', async ({ openPhone, server 
   async function chooseTea() {
     await phone.getByRole('button', { name: '私信Ta' }).click()
     const tea = phone.getByRole('listitem').filter({ has: phone.page().getByAltText('奶茶') })
-    await tea.click()
     await tea.getByRole('button', { name: '增加' }).click()
     await expect(tea).toContainText('6星币')
   }
