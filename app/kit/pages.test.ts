@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { definePages, goBack, openPage, pages, relaunch } from './pages'
+import { definePages, goBack, openPage, pages, pressBackKey, relaunch } from './pages'
 
 /** Lets pages arrive, which a slow network holds back. */
 let arrive: Record<string, () => void> = {}
@@ -29,6 +29,7 @@ beforeEach(async () => {
 })
 
 test.each<[string, () => unknown, string[]]>([
+  ['the back key has called it off', () => pressBackKey(() => {}), ['home', 'list']],
   ['the user has gone back', () => goBack(), ['home']],
   ['another page was wanted since', () => show(openPage('login'), 'login'), ['home', 'list', 'login']],
   ['all pages have closed', () => show(relaunch('login'), 'login'), ['login']],

@@ -193,6 +193,11 @@ export const pageBelow = () => pages.at(-2)?.instance ?? undefined
 /** The phone's back key: the page may keep it for itself, the last page leaves the app. */
 export function pressBackKey(leaveApp: () => void) {
   if (takeBackKey()) return
+  if (opening.value) {
+    // The user no longer wants the page that is on its way.
+    opening.value = ''
+    return
+  }
   const page = topPage()
   if (page?.backKey.toReversed().some((stay) => stay())) return
   if (pages.length > 1) goBack()
