@@ -1,4 +1,5 @@
 import type { paymentCalls, WechatOrder } from '#contract/money'
+import { promiseTimeout } from '@vueuse/core'
 import { askOutside } from './messages'
 import { callerOf } from './services'
 
@@ -10,6 +11,18 @@ export type Payment =
 const apps = { alipay: '支付宝', wxpay: '微信支付' }
 
 const askService = callerOf<typeof paymentCalls>('payment')
+
+/** A lost answer leaves open whether the order is paid, so the payment app asks until it knows. It pays once. */
+async function pay(order: string) {
+  for (let tries = 10; ; tries--) {
+    try {
+      return (await askService('pay', { order })).code === 1
+    } catch (failure) {
+      if (!tries) throw failure
+      await promiseTimeout(2000)
+    }
+  }
+}
 
 /** Hands an order to a payment app. Resolves true once it is paid, false when the user cancels or it fails. */
 export async function requestPayment({ provider, orderInfo }: Payment) {
@@ -26,5 +39,5 @@ export async function requestPayment({ provider, orderInfo }: Payment) {
       { text: '取消', value: false },
     ],
   })
-  return pays && (await askService('pay', { order })).code === 1
+  return pays && pay(order)
 }

@@ -15,7 +15,7 @@ async function createPayer() {
   return { world, phone, order, balance }
 }
 
-it('books the coins once, when the payment app has been paid', async () => {
+it('books the coins once, however often the payment app says that it was paid', async () => {
   const { world, phone, order, balance } = await createPayer()
   const { data: trade } = await order('15')
   const { data: signed } = await phone.call('alipay/alipay', { out_trade_no: trade! })
@@ -23,7 +23,7 @@ it('books the coins once, when the payment app has been paid', async () => {
   expect(await balance()).toBe(0)
 
   const pay = () => world.payment.call('pay', { order: signed! })
-  expect((await Promise.all([pay(), pay()])).map(({ code }) => code)).toEqual([1, 0])
+  expect((await Promise.all([pay(), pay()])).map(({ code }) => code)).toEqual([1, 1])
   expect(await balance()).toBe(15)
 })
 

@@ -1,7 +1,8 @@
 import { randomInt } from 'node:crypto'
-import { and, eq, getTableColumns, isNull } from 'drizzle-orm'
+import { and, eq, getTableColumns, isNotNull, isNull } from 'drizzle-orm'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countOf } from '../queries'
 import { recharges } from '../tables/recharges'
 import { type User, users } from '../tables/users'
 import { expectUser } from './accounts'
@@ -47,8 +48,12 @@ export function unpaidRecharge(db: Database, trade_no: string) {
   return order
 }
 
-/** Books the coins of an order once; only the payment service may say that it was paid. */
+/**
+ * Books the coins of an order once; only the payment service may say that it was paid. It says so again when our
+ * answer was lost.
+ */
 export function confirmRecharge(work: Work, trade_no: string) {
+  if (countOf(work.db, recharges, and(eq(recharges.trade_no, trade_no), isNotNull(recharges.paid_at)))) return
   const order = unpaidRecharge(work.db, trade_no)
   work.db.update(recharges).set({ paid_at: work.now }).where(eq(recharges.trade_no, trade_no)).run()
   book(work, { to: { id: order.receiver_id }, cents: order.money, reason: 'recharge', memo: order.memo })
