@@ -1,3 +1,4 @@
+import { version as manifestVersion } from '../../package.json'
 import { reactive, watch } from 'vue'
 import { phoneName } from './phone'
 
@@ -41,8 +42,6 @@ export interface Device {
   /** False while the phone shows its home screen. */
   app_open: boolean
 }
-
-const manifestVersion = '1.4.7'
 
 /** The makes of phone that the desk offers. */
 export const makes = {
