@@ -10,10 +10,11 @@ const REFRESHED = 10
 
 /**
  * Rows of a paged list, fetched one page at a time and held once each. `load` answers nothing when a page
- * can't be had; it has told why. An answer that a newer question has overtaken is dropped.
+ * can't be had; it has told why. Some calls want the `total` of the last answer back: 0 at first. An answer that
+ * a newer question has overtaken is dropped.
  */
 export function usePagedRows<Row>(
-  load: (page: number) => Promise<RowsPage<Row> | undefined>,
+  load: (page: number, total: number) => Promise<RowsPage<Row> | undefined>,
   idOf: (row: Row) => unknown,
 ) {
   const rows = shallowRef<Row[]>([])
@@ -30,7 +31,7 @@ export function usePagedRows<Row>(
     loading.value = true
     try {
       const numbers = Array.from({ length: last - first + 1 }, (_, place) => first + place)
-      const answers = await Promise.all(numbers.map(load))
+      const answers = await Promise.all(numbers.map((page) => load(page, total.value)))
       if (asked !== round) return
       const pages = answers.filter((answer) => answer !== undefined)
       const newest = pages.at(-1)
