@@ -7,16 +7,12 @@ export type RefusalCode = 0 | 2
 export type Answer<Data> =
   { code: 1; msg: string; data: Data } | { code: RefusalCode; msg: string; data: null }
 
-/** `platform` tells the phone which server to ask; the servers themselves don't insist on it. */
-const common = { platform: z.string().optional() }
-type Fields<Own extends z.ZodRawShape> = z.ZodObject<Own & typeof common>
-
 export interface Call<
   Data = unknown,
-  Own extends z.ZodRawShape = z.ZodRawShape,
+  Fields extends z.ZodRawShape = z.ZodRawShape,
   Open extends boolean = boolean,
 > {
-  fields: Fields<Own>
+  fields: z.ZodObject<Fields>
   /** May be called without a session. */
   open: Open
   /** Only a type: what a successful answer carries. */
@@ -31,16 +27,16 @@ export type DataOf<C extends Call> = C extends Call<infer Data, z.ZodRawShape> ?
 
 /** `call<number>()({ page: whole })` is a call that sends `page` and is answered with a number. */
 export function call<Data>() {
-  return <Own extends z.ZodRawShape>(fields: Own): Call<Data, Own, false> => ({
-    fields: z.object({ ...fields, ...common }),
+  return <Fields extends z.ZodRawShape>(fields: Fields): Call<Data, Fields, false> => ({
+    fields: z.object(fields),
     open: false,
   })
 }
 
 /** A call that needs no session, such as the ways to sign in. */
 export function openCall<Data>() {
-  return <Own extends z.ZodRawShape>(fields: Own): Call<Data, Own, true> => ({
-    fields: z.object({ ...fields, ...common }),
+  return <Fields extends z.ZodRawShape>(fields: Fields): Call<Data, Fields, true> => ({
+    fields: z.object(fields),
     open: true,
   })
 }

@@ -4,7 +4,7 @@ import { definePages, pages } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { endFailure } from './failures'
-import { $http, direct } from './http'
+import { $http, $shop, direct } from './http'
 import { useSession } from './session'
 
 const { hasLogin, login, logout } = useSession()
@@ -21,7 +21,7 @@ function answer(status: number, body: unknown) {
   answers.push({ status, body: JSON.stringify(body) })
 }
 
-const review = () => $http('user/review', 'get', { platform: 'myapp' })
+const review = () => $http('user/review', 'get', {})
 const shown = () => [toast.value?.text, question.value?.content]
 
 beforeEach(() => {
@@ -114,13 +114,23 @@ test.each([
 })
 
 test.each([
-  [{ platform: 'myapp' }, '/api/user/review?platform=myapp'],
-  [{ platform: '' }, '/api/user/review?platform='],
-  [{ platform: 'jtt' }, '/shop/api/jtt/user/review?platform=jtt'],
-  [{}, '/shop/api/user/review'],
-])('%o chooses the server', async (data, path) => {
+  ['user/register', '/shop/api/user/register', {}],
+  ['jtt/jttbanner', '/shop/api/jtt/jttbanner', { platform: 'jtt' }],
+  ['dataoke/tbbanner', '/shop/api/dataoke/tbbanner', { platform: 'tb' }],
+  ['vendor/index', '/shop/api/vendor/index', {}],
+  ['vendor/vendor/leave', '/shop/api/vendor/vendor/leave', { platform: 'pdd' }],
+])('the shop server hears which catalogue %s belongs to', async (path, url, platform) => {
+  const data = { username: 'meimei', password: 'secret1', mobile: '13800000001' }
   answer(200, { code: 1 })
-  await $http('user/review', 'get', data)
-  expect(sent.mock.lastCall?.[0]).toBe(location.origin + path)
-  expect(sent.mock.lastCall?.[1].headers).toMatchObject({ Token: 'secret' })
+  await $shop(path as 'user/register', 'post', data)
+  const [address, { headers, body }] = sent.mock.lastCall!
+  expect(address).toBe(location.origin + url)
+  expect(headers).toMatchObject({ Token: 'secret' })
+  expect(JSON.parse(body as string)).toEqual({ ...data, ...platform })
+})
+
+test('the app server hears which app asks', async () => {
+  answer(200, { code: 1 })
+  await review()
+  expect(sent.mock.lastCall?.[0]).toBe(`${location.origin}/api/user/review?platform=myapp`)
 })

@@ -1,5 +1,5 @@
 import type { AppCalls, ShopCalls } from '#contract/calls'
-import type { Answer, DataOf, Sent } from '#contract/call'
+import type { Answer, Call, DataOf, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
 import { ask, hideMask, question, showToast } from '@/kit/messages'
 import { opening, relaunch, topPage } from '@/kit/pages'
@@ -10,7 +10,8 @@ import { orTell, visit } from './navigation'
 import { useSession } from './session'
 
 type Method = 'get' | 'post'
-type Calls = AppCalls & ShopCalls
+type Data = Record<string, unknown>
+type Answered<C extends Call> = Promise<Answer<DataOf<C>>>
 
 /** What may be called without a session. */
 const openPaths = new Set([
@@ -28,20 +29,6 @@ const openPaths = new Set([
   'user/captchalogin',
 ])
 
-const shopRoots: Record<string, string> = {
-  jtt: `${shopServer}/api/jtt/`,
-  tb: `${shopServer}/api/dataoke/`,
-  pdd: `${shopServer}/api/vendor/`,
-  mzk: `${shopServer}/api/mzktask/`,
-}
-
-/** The request's own data chooses the server. */
-function rootFor(data: Record<string, unknown>) {
-  const { platform } = data
-  if (platform === undefined || platform === null) return `${shopServer}/api/`
-  return shopRoots[String(platform)] ?? `${appServer}/api/`
-}
-
 const session = useSession()
 const never = () => new Promise<never>(() => {})
 
@@ -55,8 +42,8 @@ function openLogin() {
   void orTell(relaunch(loginPage))
 }
 
-function transport(path: string, method: Method, data: Record<string, unknown>) {
-  return request(rootFor(data) + path, {
+function transport(url: string, method: Method, data: Data) {
+  return request(url, {
     method: method.toUpperCase() as 'GET' | 'POST',
     data,
     header: {
@@ -68,20 +55,40 @@ function transport(path: string, method: Method, data: Record<string, unknown>) 
   })
 }
 
+const toApp = (path: string, method: Method, data: Data) =>
+  transport(`${appServer}/api/${path}`, method, { platform: 'myapp', ...data })
+
+/** The catalogues of the shop server, by the start of their paths. Their calls also name them in the data. */
+const catalogues = { 'jtt/': 'jtt', 'dataoke/': 'tb', 'vendor/vendor/': 'pdd', 'mzktask/': 'mzk' }
+
+function toShop(path: string, method: Method, data: Data) {
+  const platform = Object.entries(catalogues).find(([start]) => path.startsWith(start))?.[1]
+  return transport(`${shopServer}/api/${path}`, method, { platform, ...data })
+}
+
 /**
- * Calls a server and reacts to failures itself: a lapsed session leads to the login page, a failed server is
+ * Calls the app server and reacts to failures itself: a lapsed session leads to the login page, a failed server is
  * told in a modal. Resolves with the answer, whose `code` the caller checks; rejects after a failure that the
  * user has been told of, and when no answer came.
  */
-export async function $http<P extends keyof Calls>(path: P, method: Method, data: Sent<Calls[P]>) {
+export function $http<P extends keyof AppCalls>(path: P, method: Method, data: Sent<AppCalls[P]>) {
+  return reacting(toApp, path, method, data) as Answered<AppCalls[P]>
+}
+
+/** Calls the shop server and reacts in the same way. */
+export function $shop<P extends keyof ShopCalls>(path: P, method: Method, data: Sent<ShopCalls[P]>) {
+  return reacting(toShop, path, method, data) as Answered<ShopCalls[P]>
+}
+
+async function reacting(send: typeof toApp, path: string, method: Method, data: Data) {
   if (!openPaths.has(path) && !session.hasLogin.value) {
     showToast('登陆失效', { duration: 2000 })
     setTimeout(openLogin, 500)
     return never()
   }
   const { token } = session.userInfo.value
-  const reply = await transport(path, method, data)
-  return (await (reply.statusCode === 200 ? readBody(reply) : fail(reply, token))) as Answer<DataOf<Calls[P]>>
+  const reply = await send(path, method, data)
+  return reply.statusCode === 200 ? readBody(reply) : fail(reply, token)
 }
 
 /** A server that is down fails all calls of a page at once. The user confirms one message, not each. */
@@ -136,7 +143,7 @@ function readBody(reply: Reply) {
  * rejects for anything else.
  */
 export async function direct<P extends keyof AppCalls>(path: P, method: Method, data: Sent<AppCalls[P]>) {
-  const reply = await transport(path, method, { platform: 'myapp', ...data })
+  const reply = await toApp(path, method, data)
   if (reply.statusCode !== 200) throw new ServerFailure(reply.statusCode, reply.data, false)
   return reply.data as Answer<DataOf<AppCalls[P]>>
 }

@@ -73,8 +73,9 @@ export function usePlaces(host: Host) {
       if (host.getAddress) host.getAddress.value = true
     },
     async setting(_, located) {
-      const sent = { platform: 'myapp', ...located }
-      const answer = await $http('ucenter/setposition', 'post', sent).catch(() => showToast('获取数据异常'))
+      const answer = await $http('ucenter/setposition', 'post', located).catch(() =>
+        showToast('获取数据异常'),
+      )
       if (answer?.code === 1) host.Refresh?.()
     },
   }

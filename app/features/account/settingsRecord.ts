@@ -13,7 +13,7 @@ export function useSettingsRecord(first: Partial<SettingsRecord> = {}) {
   /** Resolves whether the record has come. */
   async function load() {
     const before = turns
-    const { code, data, msg } = await $http('zuser/getstting', 'get', { platform: 'myapp' })
+    const { code, data, msg } = await $http('zuser/getstting', 'get', {})
     if (code !== 1) showToast(msg)
     else if (before === turns) setObj.value = data
     return code === 1

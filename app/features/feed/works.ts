@@ -47,7 +47,7 @@ export function useWorks(load: (page: number) => Promise<WorksData | undefined>,
   }
 
   async function delArticle(article_id: number) {
-    const { code, msg } = await $http('article/delarticle', 'get', { platform: 'myapp', article_id })
+    const { code, msg } = await $http('article/delarticle', 'get', { article_id })
     showToast(msg)
     if (code === 1) await refresh()
   }

@@ -3,7 +3,7 @@ import type { Sent } from '#contract/call'
 import { direct } from '@/common/http'
 import { requestPayment, type Payment } from '@/kit/payment'
 
-type Order = Omit<Sent<AppCalls['account/order']>, 'classify' | 'platform'>
+type Order = Omit<Sent<AppCalls['account/order']>, 'classify'>
 
 interface Outcome {
   /** 'refused': there is no order. 'unsigned': the payment could not begin. 'failed': cancelled, or not paid. */

@@ -8,11 +8,7 @@ export function useCounters(waste_id: number, current_url: string) {
   const careData = shallowRef<CareData>()
 
   async function loadCounters() {
-    const { code, data } = await $http('ucenter/userview', 'get', {
-      platform: 'myapp',
-      waste_id,
-      current_url,
-    })
+    const { code, data } = await $http('ucenter/userview', 'get', { waste_id, current_url })
     if (code === 1) careData.value = data
     else showToast('获取账号数据异常')
   }

@@ -11,17 +11,10 @@ export const isCared = (waste_id: number) => !!userInfo.value.cares?.includes(wa
 
 /** Follows a user: by number, or by the text of a share code. */
 export const follow = (target_id: number | string) =>
-  $http('favorite/create', 'post', { platform: 'myapp', classify: Mark.follow, type: 4, target_id }).catch(
-    failed,
-  )
+  $http('favorite/create', 'post', { classify: Mark.follow, type: 4, target_id }).catch(failed)
 
 const unfollow = (target_id: number) =>
-  $http('favorite/cancelcare', 'post', {
-    platform: 'myapp',
-    classify: Mark.follow,
-    event: 1,
-    target_id,
-  }).catch(failed)
+  $http('favorite/cancelcare', 'post', { classify: Mark.follow, event: 1, target_id }).catch(failed)
 
 /** Follows a user, or ends it. The own record is fresh afterwards, and with it what `isCared` says. */
 export async function doCare(waste_id: number) {

@@ -40,7 +40,7 @@ const msgNumData: Record<number, string> = {
 
 const msgObjFavorite: Record<number, string> = { 0: '说说', 3: '评论', 6: '地图信息', 7: '地图信息评论' }
 
-const pageOf = (page: number) => ({ platform: 'myapp', page, pagesize: 15 })
+const pageOf = (page: number) => ({ page, pagesize: 15 })
 
 function cardsOf<Row>(answer: Answer<PagedData<Row>>, cardOf: (row: Row) => Card) {
   if (answer.code === 1) return { total: answer.data.total, data: answer.data.data.map(cardOf) }
@@ -57,7 +57,7 @@ export const records = {
         text: memo,
         createtime,
         unread: click_num === 0,
-        tap: () => $http('notice/clicknum', 'get', { platform: 'myapp', notice_id: id }),
+        tap: () => $http('notice/clicknum', 'get', { notice_id: id }),
       }),
     ),
 
