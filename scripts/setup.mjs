@@ -57,7 +57,14 @@ export function buildApp() {
   writeFileSync(stampFile, stamp)
 }
 
-const browsers = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+// The shell alone does without the windows, tabs and start pages of the whole browser.
+const browsers = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+]
 
 /** The Chromium that tests drive: the setting `CHROMIUM`, or the first one on the PATH. */
 export function findChromium() {
@@ -71,7 +78,10 @@ export function installChromium() {
   if (findChromium()) return
   console.log('Installing Chromium …')
   const installed =
-    run('apt-get', 'update', '--quiet') && run('apt-get', 'install', '--yes', '--quiet', 'chromium')
+    run('apt-get', 'update', '--quiet') &&
+    ['chromium-headless-shell', 'chromium'].some((name) =>
+      run('apt-get', 'install', '--yes', '--quiet', name),
+    )
   if (!installed)
     giveUp(
       'The journeys need Chromium or Chrome, and it could not be installed here. ' +

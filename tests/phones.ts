@@ -104,13 +104,17 @@ export async function setDevice(phone: Phone, change: Partial<Device>) {
   }, change)
 }
 
-/** Lays the session into the phone's storage, where the app finds it when it starts. */
+/** Lays the session into the phone's storage before the app first starts there, but not when it starts again. */
 async function signIn(page: Page, name: string, server: Server, account: string) {
   const { userinfo } = await server.signIn(account)
-  const blank = `${server.address}/blank`
-  await page.route(blank, (route) => route.fulfill({ contentType: 'text/html', body: '' }))
-  await page.goto(blank)
-  await page.localStorage.setItem(`wenlo/${name}/app/userInfo`, JSON.stringify(userinfo))
+  await page.addInitScript(
+    ([key, session]) => {
+      if (sessionStorage.getItem(key)) return
+      sessionStorage.setItem(key, 'laid')
+      localStorage.setItem(key, session)
+    },
+    [`wenlo/${name}/app/userInfo`, JSON.stringify(userinfo)] as const,
+  )
 }
 
 function collectErrors(page: Page, name: string, server: Server, errors: string[]) {

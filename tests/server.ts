@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { createCipheriv } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { cp, mkdtemp, rm } from 'node:fs/promises'
 import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -13,7 +13,7 @@ import { settings } from '../server/settings'
 /** What all sample accounts have. */
 const samplePassword = 'wenlo2026'
 
-async function freePorts(count: number) {
+export async function freePorts(count: number) {
   const probes = Array.from({ length: count }, () => createServer().listen(0))
   await Promise.all(probes.map((probe) => once(probe, 'listening')))
   const ports = probes.map((probe) => (probe.address() as AddressInfo).port)
@@ -22,9 +22,9 @@ async function freePorts(count: number) {
 }
 
 /** Starts the server's process; rejects with what it printed when it ends at once. */
-function launch([port, chatPort]: [number, number], folder: string, log: string[]) {
+export function launch([port, chatPort]: [number, number], folder: string, log: string[]) {
   const ports = { PORT: `${port}`, CHAT_PORT: `${chatPort}` }
-  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+  const server = spawn(process.execPath, [process.env.SERVER_FILE!], {
     env: { ...process.env, ...ports, DATA_FOLDER: folder },
   })
   return new Promise<typeof server>((resolve, reject) => {
@@ -40,6 +40,7 @@ function launch([port, chatPort]: [number, number], folder: string, log: string[
 /** A server of its own for one test: fresh sample data, free ports, a folder that is removed at the end. */
 export async function startServer() {
   const folder = await mkdtemp(join(tmpdir(), 'wenlo-test-'))
+  await cp(process.env.SAMPLE_WORLD!, folder, { recursive: true })
   const log: string[] = []
   let ports = await freePorts(2)
   let running = await launch(ports, folder, log).catch(async () => {
