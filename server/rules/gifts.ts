@@ -41,14 +41,16 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
   if (!gift) throw new Refusal('这个礼物已经下架了')
 
   const total = gift.price * number
-  book(work, { from, cents: total, reason: 'gift', memo: `送出礼物:${gift.title}X${number}` })
-  notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
   const record = { gift_id, giver_id: from.id, receiver_id: to.id, number, total, scene, scene_id }
-  return work.db
+  const { id } = work.db
     .insert(gift_records)
     .values({ ...record, created_at: work.now })
     .returning()
-    .get().id
+    .get()
+  const memo = `送出礼物:${gift.title}X${number}`
+  book(work, { from, other: to, cents: total, reason: 'gift', subject: id, memo })
+  notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
+  return id
 }
 
 interface GiftLetter {

@@ -1,7 +1,7 @@
-import { and, desc, eq } from 'drizzle-orm'
+import { and, desc, eq, inArray } from 'drizzle-orm'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { type Currency, ledger, type Reason } from '../tables/ledger'
+import { type Currency, holds, ledger, type Reason, reasons } from '../tables/ledger'
 
 interface Account {
   /** A user's internal number. */
@@ -13,9 +13,13 @@ interface Booking {
   from?: Account
   /** Who gets it; nobody when the service keeps it. */
   to?: Account
+  /** With whom it has to do where there is no payer or no receiver. */
+  other?: Account
   cents: number
   currency?: Currency
   reason: Reason
+  /** The number of what the reason speaks of: an order, a gift record, a red packet… */
+  subject?: string | number
   memo: string
 }
 
@@ -37,23 +41,86 @@ export function balanceOf(db: Database, { id }: Account, currency: Currency = 'a
   return newest?.after ?? 0
 }
 
+/** In a query: the movements that the order list of a category shows, see `reasons`. */
+export const inCategory = (category: number) =>
+  inArray(
+    ledger.reason,
+    (Object.keys(reasons) as Reason[]).filter((reason) => reasons[reason].category === category),
+  )
+
 /**
  * Moves money, the only way in which balances change. Refuses with code 2 when the payer has too few
  * star coins; the refusal also undoes what the same call has written before.
  */
-export function book(work: Work, { from, to, cents, currency = 'account_money', reason, memo }: Booking) {
+export function book(work: Work, booking: Booking) {
+  const { from, to, cents, currency = 'account_money', reason, subject = '', memo } = booking
   if (!Number.isSafeInteger(cents) || cents <= 0) throw new RangeError(`Can't book ${cents} cents`)
 
-  const move = (account: Account, change: number) => {
+  const move = (account: Account, change: number, other = booking.other) => {
     const before = balanceOf(work.db, account, currency)
     if (before + change < 0)
       throw new Refusal(`${names[currency]}余额不足`, currency === 'account_money' ? 2 : 0)
-    const entry = { user_id: account.id, currency, before, after: before + change, reason, memo }
+    const entry = { user_id: account.id, currency, before, after: before + change, other_id: other?.id }
     work.db
       .insert(ledger)
-      .values({ ...entry, created_at: work.now })
+      .values({ ...entry, reason, subject: String(subject), memo, created_at: work.now })
       .run()
   }
-  if (from) move(from, -cents)
-  if (to) move(to, cents)
+  if (from) move(from, -cents, to)
+  if (to) move(to, cents, from)
+}
+
+/** What money is held for: `{ reason: 'mentor_order', subject: order_code }`. */
+type Matter = Required<Pick<Booking, 'reason' | 'subject'>>
+const keyOf = ({ reason, subject }: Matter) => ({ reason, subject: String(subject) })
+
+/** Takes money from its payer until it is known who gets it: `settle` and `giveBack` name the same matter. */
+export function hold(work: Work, booking: Matter & Omit<Booking, 'to'> & { from: Account }) {
+  const { from, other, cents, currency = 'account_money' } = booking
+  book(work, booking)
+  work.db
+    .insert(holds)
+    .values({ ...keyOf(booking), user_id: from.id, other_id: other?.id, currency, left: cents })
+    .run()
+}
+
+interface Share {
+  to: Account
+  /** By default all that is still held. */
+  cents?: number
+  memo: string
+}
+
+/**
+ * Pays held money to somebody, in whole or in part. Without a share the service keeps what is left:
+ *
+ *     settle(work, order, { to: mentor, cents: 2700, memo: '陪玩收入' })
+ *     settle(work, order)
+ */
+export function settle(work: Work, matter: Matter, share?: Share) {
+  const { payer, ...money } = release(work, matter, share?.cents)
+  if (share) book(work, { ...money, to: share.to, other: payer, memo: share.memo })
+}
+
+/** Returns to the payer what is still held, if anything is. */
+export function giveBack(work: Work, matter: Matter, memo: string) {
+  const { payer, ...money } = release(work, matter)
+  if (money.cents) book(work, { ...money, to: payer, memo })
+}
+
+/** Takes money out of a hold, by default all that is left. */
+function release({ db }: Work, matter: Matter, wanted?: number) {
+  const { reason, subject } = keyOf(matter)
+  const own = and(eq(holds.reason, reason), eq(holds.subject, subject))
+  const held = db.select().from(holds).where(own).get()
+  if (!held) throw new RangeError(`Nothing is held for ${reason} ${subject}`)
+  const { left, user_id, other_id, currency } = held
+  const cents = wanted ?? left
+  if (cents > left) throw new RangeError(`Can't release ${cents} of ${left} cents`)
+  db.update(holds)
+    .set({ left: left - cents })
+    .where(own)
+    .run()
+  const other = other_id ? { id: other_id } : undefined
+  return { reason, subject, payer: { id: user_id }, other, currency, cents }
 }

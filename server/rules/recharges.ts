@@ -56,5 +56,7 @@ export function confirmRecharge(work: Work, trade_no: string) {
   if (countOf(work.db, recharges, and(eq(recharges.trade_no, trade_no), isNotNull(recharges.paid_at)))) return
   const order = unpaidRecharge(work.db, trade_no)
   work.db.update(recharges).set({ paid_at: work.now }).where(eq(recharges.trade_no, trade_no)).run()
-  book(work, { to: { id: order.receiver_id }, cents: order.money, reason: 'recharge', memo: order.memo })
+  const { user_id, receiver_id, money: cents, memo } = order
+  const people = { to: { id: receiver_id }, other: { id: user_id } }
+  book(work, { ...people, cents, reason: 'recharge', subject: trade_no, memo })
 }

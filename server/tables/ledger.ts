@@ -1,14 +1,34 @@
 import { sql } from 'drizzle-orm'
-import { check, index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { check, index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
 /** Star coins, star diamonds and stars, by their names in the account record. */
 const currencies = ['account_money', 'account_diamond_currency', 'account_common_virtual_price'] as const
 export type Currency = (typeof currencies)[number]
 
-/** What a movement of money was for. */
-const reasons = ['recharge', 'gift', 'desk'] as const
-export type Reason = (typeof reasons)[number]
+const reason = (category: 1 | 2 | 3 | 4 | 5, event = 0) => ({ category, event })
+
+/**
+ * What money moves for, with the order list that shows it (1 recharges and withdrawals, 2 calls and rooms,
+ * 3 gifts and red packets, 4 tasks, 5 others) and the code by which balance histories name it, if they do.
+ */
+export const reasons = {
+  recharge: reason(1),
+  withdrawal: reason(1),
+  /** A present of the operator. */
+  desk: reason(1),
+  call: reason(2),
+  room: reason(2),
+  gift: reason(3),
+  red_packet: reason(3),
+  task: reason(4),
+  sign_in: reason(4, 50),
+  daily_task: reason(4, 53),
+  mentor_order: reason(5),
+  mentor_fee: reason(5),
+  star_shop: reason(5, 70),
+}
+export type Reason = keyof typeof reasons
 
 /** Each change of a balance, in cents. Only `book` writes here. */
 export const ledger = sqliteTable(
@@ -22,7 +42,11 @@ export const ledger = sqliteTable(
     before: integer().notNull(),
     /** In a user's newest row this is the balance. */
     after: integer().notNull(),
-    reason: text({ enum: reasons }).notNull(),
+    reason: text().$type<Reason>().notNull(),
+    /** What exactly it was for: the number of the order, gift record, red packet… that the reason speaks of. */
+    subject: text().notNull().default(''),
+    /** Whom the money came from or was meant for. */
+    other_id: integer().references(() => users.id),
     memo: text().notNull(),
     created_at: integer().notNull(),
   },
@@ -30,4 +54,21 @@ export const ledger = sqliteTable(
     index('ledger_balance').on(table.user_id, table.currency, table.id),
     check('ledger_without_debts', sql`${table.after} >= 0`),
   ],
+)
+
+/** Money that has left its payer's balance and waits for a result. */
+export const holds = sqliteTable(
+  'holds',
+  {
+    reason: text().$type<Reason>().notNull(),
+    subject: text().notNull(),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    other_id: integer().references(() => users.id),
+    currency: text({ enum: currencies }).notNull(),
+    /** Cents that are still waiting. */
+    left: integer().notNull(),
+  },
+  (table) => [primaryKey({ columns: [table.reason, table.subject] })],
 )
