@@ -9,6 +9,7 @@ import type { Context } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
+import { isBlocked } from './conversations'
 import { book } from './ledger'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
@@ -37,6 +38,7 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to.id === from.id) throw new Refusal('不能给自己送礼物')
   if (from.young_type) throw new Refusal('青少年模式下不能送礼物')
+  if (isBlocked(work.db, { by: to, other: from })) throw new Refusal('对方拒收你的消息!')
   const gift = work.db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()
   if (!gift) throw new Refusal('这个礼物已经下架了')
 
