@@ -13,6 +13,9 @@ export const flag = whole.pipe(z.union([z.literal(0), z.literal(1)]))
 /** Nobody types more into a form. A field that takes more says so by itself. */
 export const text = z.string().max(5000)
 
+/** The phone's own name of a purchase: whatever the network does to the answer, it is booked once. */
+export const purchaseId = text.max(50).default('')
+
 /** A paged list is asked for a `page`, counted from 1, of `pagesize` rows. */
 export const paging = {
   page: whole.pipe(z.number().min(1)).default(1),

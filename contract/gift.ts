@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { amount, paging, text, wasteId, whole } from './fields'
+import { amount, paging, purchaseId, text, wasteId, whole } from './fields'
 import type { PublicProfile } from './user'
 
 export interface Gift {
@@ -43,6 +43,7 @@ export const sceneId = z.union([text, z.number()]).transform(String)
 
 /** What all ways to give a gift send. The server charges its own price, whatever `price` says. */
 export const giving = {
+  purchase_id: purchaseId,
   gift_id: text,
   gift_classify: whole.optional(),
   number: giftNumber,

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, openCall } from './call'
-import { amount, text, wasteId, whole } from './fields'
+import { amount, purchaseId, text, wasteId, whole } from './fields'
 
 /** Balances are decimal numbers of coins. */
 export interface Account {
@@ -28,6 +28,7 @@ export const moneyCalls = {
   'ucenter/account': call<Account>()({}),
   /** Orders star coins and answers the trade number. */
   'account/order': call<string>()({
+    purchase_id: purchaseId,
     title: text.max(100),
     memo: text.max(100),
     /** Yuan. */

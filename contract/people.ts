@@ -2,7 +2,7 @@ import { z } from 'zod'
 import type { Article } from './article'
 import { call, type PagedData } from './call'
 import { giftNumber } from './gift'
-import { degrees, nested, paging, text, wasteId, whole } from './fields'
+import { degrees, nested, paging, purchaseId, text, wasteId, whole } from './fields'
 import type { GameCard, PublicProfile } from './user'
 
 /** What a profile shows beyond the public record that lists carry. */
@@ -72,6 +72,7 @@ export const peopleCalls = {
   'ucenter/setposition': call<null>()({ address: text, longitude: degrees, latitude: degrees }),
   /** Pays for a gift that opens a conversation. Its first letter carries the gift. */
   'ucenter/brushgiftstalk': call<null>()({
+    purchase_id: purchaseId,
     gift_id: text,
     gift_name: text,
     image: text,

@@ -2,12 +2,13 @@ import { type Database, transact, type Work } from './database'
 import { attempt } from './log'
 import { forgetPushes } from './outside/push'
 import { forgetCaptchas } from './rules/captchas'
+import { forgetPurchases } from './rules/purchases'
 
 /**
  * What becomes due by itself as time passes: something expires, is paid back or ends.
  * Each runs once a second. The desk may move the clock on by days, so look at `now` only.
  */
-const duties: ((work: Work) => void)[] = [forgetCaptchas, forgetPushes]
+const duties: ((work: Work) => void)[] = [forgetCaptchas, forgetPurchases, forgetPushes]
 
 export function keepUp(db: Database) {
   for (const duty of duties) attempt(() => transact(db, duty))

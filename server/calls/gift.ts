@@ -4,6 +4,7 @@ import { Refusal } from '../answer'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { giftFiles, giftScenes, giveGift, waitingGifts } from '../rules/gifts'
+import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 
@@ -22,15 +23,17 @@ export const gift = serve(giftCalls, {
     return { ...page, data }
   },
 
-  'gift/viewuserbrushgifts': (work, { obj_waste_id, gift_id, number }) => {
-    const to = expectUser(work.db, obj_waste_id)
-    return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.profile })
-  },
+  'gift/viewuserbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
+    once(work, purchase_id, () => {
+      const to = expectUser(work.db, obj_waste_id)
+      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.profile })
+    }),
 
-  'gift/chatboxbrushgifts': (work, { obj_waste_id, gift_id, number, scene_id }) => {
-    const to = expectUser(work.db, obj_waste_id)
-    return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id })
-  },
+  'gift/chatboxbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number, scene_id }) =>
+    once(work, purchase_id, () => {
+      const to = expectUser(work.db, obj_waste_id)
+      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id })
+    }),
 
   'ucenter/viewgift': (context, paging) => waitingGifts(context, paging),
   'ucenter/viewchatgift': (context, { session_code, ...paging }) =>

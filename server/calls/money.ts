@@ -5,6 +5,7 @@ import type { Database } from '../database'
 import { alipayOrder, wechatOrder } from '../outside/payment'
 import { countOf } from '../queries'
 import { balanceOf } from '../rules/ledger'
+import { once } from '../rules/purchases'
 import { orderCoins, unpaidRecharge } from '../rules/recharges'
 import { serve } from '../serve'
 import { gift_records } from '../tables/gifts'
@@ -22,7 +23,8 @@ export const money = serve(moneyCalls, {
     }
   },
 
-  'account/order': (work, order) => orderCoins(work, work.user, order),
+  'account/order': (work, { purchase_id, ...order }) =>
+    once(work, purchase_id, () => orderCoins(work, work.user, order)),
 
   'alipay/alipay': ({ db, user }, { out_trade_no }) => alipayOrder(ownRecharge(db, user, out_trade_no)),
 

@@ -3,10 +3,10 @@ import { peopleCalls } from '#contract/people'
 import { accepted, Refusal } from '../answer'
 import { expectUser } from '../rules/accounts'
 import { countWorks, worksOf } from '../rules/articles'
-import { isBlocked } from '../rules/conversations'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
+import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { positions } from '../tables/positions'
 import { users } from '../tables/users'
@@ -64,12 +64,13 @@ export const people = serve(peopleCalls, {
     return accepted('位置已更新')
   },
 
-  'ucenter/brushgiftstalk': (work, { obj_waste_id, gift_id, number }) => {
-    const to = expectUser(work.db, obj_waste_id)
-    // Nobody pays for a conversation that can't take place.
-    if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
-    if (isBlocked(work.db, { by: to, other: work.user })) throw new Refusal('对方拒收你的消息!')
-    giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })
+  'ucenter/brushgiftstalk': (work, { obj_waste_id, purchase_id, gift_id, number }) => {
+    once(work, purchase_id, () => {
+      const to = expectUser(work.db, obj_waste_id)
+      // Nobody pays for a conversation that can't take place.
+      if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
+      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })
+    })
     return accepted('礼物已送出')
   },
 })
