@@ -19,8 +19,7 @@ seed(db)
 moveClock(readFact(db, 'clock_ahead', 0))
 setInterval(() => keepUp(db), 1000)
 
-// A phone that has gone without a word must not hold its push line for ever.
-const server = createServer({ keepAlive: true, keepAliveInitialDelay: 60_000 })
+const server = createServer()
 if (process.argv.includes('--dev')) {
   const { pages, middleware } = await changingPages(server)
   const answer = answerWith(pages)
@@ -29,7 +28,7 @@ if (process.argv.includes('--dev')) {
   server.on('request', answerWith(builtPages()))
 }
 
-server.on('upgrade', pushLines(db))
+pushLines(db, server)
 await listen(chatSocket(db), settings.chatPort, 'CHAT_PORT')
 await listen(server, settings.port, 'PORT')
 console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)

@@ -1,4 +1,3 @@
-import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, it } from 'vitest'
@@ -13,26 +12,29 @@ it('keeps a message until the phone has confirmed it', async () => {
   const send = (title: string) =>
     transact(world.db, (work) => sendPush(work, 'phone', { title, content: '', payload: '{}' }))
 
-  const server = createServer().on('upgrade', pushLines(world.db)).listen(0)
+  const server = pushLines(world.db, createServer()).listen(0)
   async function openLine() {
     const line = new WebSocket(`ws://localhost:${(server.address() as AddressInfo).port}/push?cid=phone`)
     const titles: string[] = []
-    line.on('message', (text) => titles.push((JSON.parse(String(text)) as { title: string }).title))
+    // An empty text only says that the line is alive.
+    line.on(
+      'message',
+      (text) => String(text) && titles.push((JSON.parse(String(text)) as { title: string }).title),
+    )
     return { line, titles }
   }
 
   send('while offline')
   const first = await openLine()
-  await once(first.line, 'message')
+  await expect.poll(() => first.titles).toEqual(['while offline'])
   send('never confirmed')
-  await once(first.line, 'message')
+  await expect.poll(() => first.titles).toEqual(['while offline', 'never confirmed'])
   first.line.send(String(world.pushes('phone')[0]!.id))
   first.line.close()
   await expect.poll(() => world.pushes('phone').length).toBe(1)
 
   const second = await openLine()
-  await once(second.line, 'message')
-  expect([first.titles, second.titles]).toEqual([['while offline', 'never confirmed'], ['never confirmed']])
+  await expect.poll(() => second.titles).toEqual(['never confirmed'])
   second.line.close()
   server.close()
 })

@@ -1,10 +1,8 @@
-import type { IncomingMessage } from 'node:http'
-import type { Duplex } from 'node:stream'
+import type { Server } from 'node:http'
 import { and, asc, eq, lte } from 'drizzle-orm'
-import { type WebSocket, WebSocketServer } from 'ws'
 import type { PushMessage } from '#contract/push'
 import type { Database, Work } from '../database'
-import { attempt, logError } from '../log'
+import { acceptLines, linesOf, send } from '../sockets/lines'
 import { pushes } from '../tables/pushes'
 
 // Stands in for the push service. A phone holds a line open under its client id, which nobody else knows,
@@ -12,13 +10,13 @@ import { pushes } from '../tables/pushes'
 
 const KEPT = 24 * 3600
 
-/** The open lines by client id. Of two windows of one phone, the latest gets the messages. */
-const lines = new Map<string, WebSocket[]>()
+const channelOf = (cid: string) => `push:${cid}`
 
-function deliver(push: typeof pushes.$inferSelect) {
-  const { id, cid, title, content, payload } = push
+function deliver(db: Database, { id, cid, title, content, payload }: typeof pushes.$inferSelect) {
   const message: PushMessage = { id, type: 'receive', push_clientid: cid, title, content, payload }
-  lines.get(cid)?.at(-1)?.send(JSON.stringify(message))
+  // Of two windows of one phone, the latest gets the messages.
+  const line = linesOf(db, channelOf(cid)).at(-1)
+  if (line) send(line, message)
 }
 
 /** What a phone has not confirmed yet, the oldest first. */
@@ -36,7 +34,7 @@ export function sendPush(
     .values({ ...message, cid, expires_at: now + KEPT })
     .returning()
     .get()
-  afterwards(() => deliver(push))
+  afterwards(() => deliver(db, push))
 }
 
 export function forgetPushes({ db, now }: Work) {
@@ -44,30 +42,23 @@ export function forgetPushes({ db, now }: Work) {
 }
 
 /** Answers phones that open their line at `/push?cid=…`, on the port of the app. */
-export function pushLines(db: Database) {
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 100 })
+export const pushLines = (db: Database, server: Server) =>
+  acceptLines(
+    db,
+    ({ path, query }) => {
+      const cid = query.get('cid')
+      if (path !== '/push' || !cid) return
+      return {
+        channel: channelOf(cid),
+        opened: () => waitingPushes(db, cid).forEach((push) => deliver(db, push)),
+        heard: ({ db }, id) => confirm(db, cid, Number(id)),
+      }
+    },
+    server,
+  )
 
-  function confirm(cid: string, id: number) {
-    db.delete(pushes)
-      .where(and(eq(pushes.cid, cid), eq(pushes.id, id)))
-      .run()
-  }
-
-  function hold(cid: string, line: WebSocket) {
-    lines.set(cid, [...(lines.get(cid) ?? []), line])
-    line.on('error', logError)
-    line.on('close', () => {
-      const rest = lines.get(cid)!.filter((other) => other !== line)
-      if (rest.length) lines.set(cid, rest)
-      else lines.delete(cid)
-    })
-    line.on('message', (id) => attempt(() => confirm(cid, Number(id))))
-    waitingPushes(db, cid).forEach(deliver)
-  }
-
-  return (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    const [path, query] = request.url!.split('?')
-    const cid = new URLSearchParams(query).get('cid')
-    if (path === '/push' && cid) sockets.handleUpgrade(request, socket, head, (line) => hold(cid, line))
-  }
+function confirm(db: Database, cid: string, id: number) {
+  db.delete(pushes)
+    .where(and(eq(pushes.cid, cid), eq(pushes.id, id)))
+    .run()
 }

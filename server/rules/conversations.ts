@@ -3,9 +3,15 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { blocks } from '../tables/blocks'
 import { conversations, type Member, members } from '../tables/conversations'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 
-const pairOf = (one: User, other: User) => [one.id, other.id].sort((a, b) => a - b).join(':')
+/** What two users have in common before they have a conversation: "3:17". */
+export const pairOf = (one: Pick<User, 'id'>, other: Pick<User, 'id'>) =>
+  [one.id, other.id].sort((a, b) => a - b).join(':')
+
+/** Whom one can have a chat with. Letters outlive the account that has written them. */
+export const peerByNumber = (db: Database, waste_id: number) =>
+  db.select().from(users).where(eq(users.waste_id, waste_id)).get()
 
 /** The conversation of two users, if they have ever written to each other. */
 export function conversationOf(db: Database, one: User, other: User) {

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { eq, getTableColumns } from 'drizzle-orm'
+import { eq, getTableColumns, inArray } from 'drizzle-orm'
 import type { Database, Work } from '../database'
 import { devices } from '../tables/devices'
 import { sessions } from '../tables/sessions'
@@ -24,6 +24,18 @@ export function userOfToken(db: Database, token: string): User | undefined {
     .innerJoin(users, eq(users.id, sessions.user_id))
     .where(eq(sessions.token_hash, hashOf(token)))
     .get()
+}
+
+/** Those of several tokens whose sessions still stand. */
+export function standingTokens(db: Database, tokens: string[]) {
+  const byHash = new Map(tokens.filter(Boolean).map((token) => [hashOf(token), token]))
+  if (!byHash.size) return new Set<string>()
+  const standing = db
+    .select({ token_hash: sessions.token_hash })
+    .from(sessions)
+    .where(inArray(sessions.token_hash, [...byHash.keys()]))
+    .all()
+  return new Set(standing.map(({ token_hash }) => byHash.get(token_hash)!))
 }
 
 /** Signs a user out on all phones, which get no more notices either. */

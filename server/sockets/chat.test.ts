@@ -28,7 +28,8 @@ async function chat() {
         const line = new WebSocket(`ws://localhost:${port}?${query}`, { origin })
         closing.push(() => line.terminate())
         const frames: ChatFrame[] = []
-        line.on('message', (data) => frames.push(JSON.parse(String(data)) as ChatFrame))
+        // An empty text only says that the line is alive.
+        line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data)) as ChatFrame))
         await Promise.race([
           once(line, 'open'),
           once(line, 'error').then(([failure]) => Promise.reject(failure)),
@@ -109,19 +110,18 @@ it('shows a notice that opens the chat when its receiver is elsewhere', async ()
   expect(JSON.parse(param)).toMatchObject({ obj_nickname: '小美', session_code, code: 'chat' })
 })
 
-it('passes on its own copy of a letter, and only for its writer', async () => {
+it('believes nobody who tells of letters', async () => {
   const { mei, bo } = await chat()
   const letter = await mei.write('真的')
-  const his = await bo.open()
-  const hers = await mei.open()
-  his.line.send(JSON.stringify({ code: 'dialogue', new_add_data: letter }))
-  await his.settled()
-  expect(his.frames).toEqual([])
-  hers.line.send(JSON.stringify({ code: 'dialogue', new_add_data: { ...letter, memo: '假的' } }))
-  hers.line.send('not a frame')
-  await hers.settled()
-  await his.settled()
-  expect(his.frames.map(({ new_add_data }) => new_add_data.memo)).toEqual(['真的'])
+  const [hers, his] = [await mei.open(), await bo.open()]
+  for (const { line, settled } of [hers, his]) {
+    line.send(JSON.stringify({ code: 'dialogue', new_add_data: { ...letter, memo: '假的' } }))
+    line.send('not a frame')
+    await settled()
+  }
+  await mei.write('也是真的')
+  await vi.waitFor(() => expect(his.frames).toHaveLength(1))
+  expect(his.frames[0]!.new_add_data.memo).toBe('也是真的')
 })
 
 it('names files by the name that the receiving phone knows the server by', async () => {

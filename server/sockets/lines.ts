@@ -1,0 +1,185 @@
+import { createServer, type IncomingMessage } from 'node:http'
+import { WebSocket, WebSocketServer } from 'ws'
+import { type Database, transact, type Work } from '../database'
+import { attempt, logError } from '../log'
+import { standingTokens, userOfToken } from '../rules/sessions'
+import type { User } from '../tables/users'
+
+// What all sockets have in common: who may open one, what it hears, when it ends, and how much one phone can ask
+// of a server that answers everybody else, too.
+
+/** The socket of an open page, or of a whole phone. It hears one channel. */
+export interface Line {
+  /** "talk:7", "room:12". */
+  channel: string
+  /** Whoever is signed in. Nobody has to be to get notices. */
+  user_id?: number
+  /** The line ends with this session. */
+  token: string
+  /** By what name the phone reaches the server. Browsers tell; for others addresses stay without one. */
+  origin: string
+  socket: WebSocket
+  /** The newest frame whose arrival matters. */
+  awaited?: { number: number; settled: Settled }
+}
+
+/** Learns whether a frame has arrived. */
+type Settled = (work: Work, arrived: boolean) => void
+
+interface Caller {
+  path: string
+  query: URLSearchParams
+  /** The holder of the token in the query. */
+  user?: User
+}
+
+interface Admission {
+  channel: string
+  opened?: (line: Line) => void
+  /** Takes a text from the phone, in a transaction of its own. */
+  heard?: (work: Work, text: string) => void
+}
+
+/** A phone that is sent nothing else still hears this often that its line is alive, and answers. */
+const BEAT = 5000
+/** So many beats without an answer: the phone has gone without a word. */
+const PATIENCE = 3
+
+// Far more than any phone needs.
+const LINES = 30
+const FRAMES_A_SECOND = 100
+const UNSENT_BYTES = 2 ** 20
+
+/** All open lines by their channels, and by whose they are. */
+const lines = new Map<string | number, Set<Line>>()
+const ownerOf = ({ user_id, channel }: Pick<Line, 'user_id' | 'channel'>) => user_id ?? channel
+
+/** What each owner has sent in this second. */
+const frames = new Map<string | number, number>()
+setInterval(() => frames.clear(), 1000).unref()
+
+function isFlooding(owner: string | number) {
+  const sent = (frames.get(owner) ?? 0) + 1
+  frames.set(owner, sent)
+  return sent > FRAMES_A_SECOND
+}
+
+/**
+ * Lets phones open lines on a server, by default on one that answers nothing else. `admit` says what a line hears;
+ * without an answer the caller is turned away.
+ */
+export function acceptLines(
+  db: Database,
+  admit: (caller: Caller) => Admission | undefined,
+  server = createServer((_, response) => response.writeHead(426).end()),
+) {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 100_000 })
+
+  function answer({ url, headers }: IncomingMessage) {
+    const [path = '', search] = url!.split('?')
+    const query = new URLSearchParams(search)
+    const token = query.get('token') ?? ''
+    const user = userOfToken(db, token)
+    const admission = admit({ path, query, user })
+    if (!admission) return
+    const { channel, ...page } = admission
+    const line = { channel, user_id: user?.id, token, origin: headers.origin ?? '' }
+    return isFlooding(ownerOf(line)) ? undefined : { line, page }
+  }
+
+  return server.on('upgrade', (request, connection, head) => {
+    // Without a listener a phone that goes away meanwhile would take the whole server with it.
+    connection.on('error', () => connection.destroy())
+    try {
+      const answered = answer(request)
+      if (answered)
+        sockets.handleUpgrade(request, connection, head, (socket) =>
+          hold(db, { ...answered.line, socket }, answered.page),
+        )
+      // While the app is being developed, another listener reloads its pages.
+      else if (server.listenerCount('upgrade') === 1)
+        connection.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n', () => connection.destroy())
+    } catch (error) {
+      logError(error)
+      connection.destroy()
+    }
+  })
+}
+
+function hold(db: Database, line: Line, { opened, heard }: Omit<Admission, 'channel'>) {
+  const { socket } = line
+  const owner = ownerOf(line)
+  const names = new Set([line.channel, owner])
+  const held = [...(lines.get(owner) ?? [])]
+  // The oldest gives way: most likely its phone has lost it.
+  if (held.length >= LINES) held[0]!.socket.terminate()
+  for (const name of names) lines.set(name, (lines.get(name) ?? new Set()).add(line))
+
+  function settle(arrived: boolean) {
+    const { awaited } = line
+    line.awaited = undefined
+    if (awaited) attempt(() => transact(db, (work) => awaited.settled(work, arrived)))
+  }
+
+  let unanswered = 0
+  function beat() {
+    if (unanswered++ === PATIENCE) return socket.terminate()
+    socket.ping()
+    // Browsers keep pings from their pages, which want to know, too. This is no frame, so no page minds it.
+    socket.send('')
+  }
+  beat()
+  const beating = setInterval(beat, BEAT)
+
+  socket.on('pong', (data) => {
+    unanswered = 0
+    if (String(data) === String(line.awaited?.number)) settle(true)
+  })
+  socket.on('message', (data) => {
+    // No page sends as much, so nobody misses what is dropped.
+    if (isFlooding(owner) || !heard || !standing(db, [line]).length) return
+    attempt(() => transact(db, (work) => heard(work, String(data))))
+  })
+  socket.on('error', logError)
+  socket.on('close', () => {
+    clearInterval(beating)
+    for (const name of names) {
+      lines.get(name)!.delete(line)
+      if (!lines.get(name)!.size) lines.delete(name)
+    }
+    settle(false)
+  })
+  if (opened) attempt(() => opened(line))
+}
+
+/** The lines whose sessions stand. Phones that have been signed out meanwhile are cut off. */
+function standing(db: Database, lines: Line[]) {
+  const tokens = standingTokens(
+    db,
+    lines.map(({ token }) => token),
+  )
+  const stands = ({ token }: Line) => !token || tokens.has(token)
+  for (const line of lines) if (!stands(line)) line.socket.close()
+  return lines.filter(stands)
+}
+
+/** Everybody who hears a channel now, in the order in which they came. */
+export function linesOf(db: Database, channel: string) {
+  const open = [...(lines.get(channel) ?? [])].filter(({ socket }) => socket.readyState === WebSocket.OPEN)
+  return standing(db, open)
+}
+
+let number = 0
+
+/**
+ * Sends a frame. `settled` learns whether it has arrived; of several on their way only the last one tells. A phone
+ * that takes nothing is cut off, and asks for what it has missed when it is back.
+ */
+export function send(line: Line, frame: unknown, settled?: Settled) {
+  const { socket } = line
+  if (settled) line.awaited = { number: ++number, settled }
+  if (socket.bufferedAmount > UNSENT_BYTES) return socket.terminate()
+  socket.send(JSON.stringify(frame))
+  // The answer to a ping repeats what it carried, so it tells how far the phone has come.
+  if (settled) socket.ping(String(number))
+}
