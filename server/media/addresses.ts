@@ -19,7 +19,8 @@ export function placeOf(address: string, origin: string) {
   const bucket = `${origin}/oss/`
   if (URL.canParse(address, bucket)) {
     const { host, pathname, href } = new URL(address, bucket)
-    if (host === new URL(bucket).host && /^\/(oss|assets)\/./.test(pathname))
+    // A place must not read as an address itself: "/oss/https://…" would name a stranger's server.
+    if (host === new URL(bucket).host && /^\/(oss|assets)(\/[\w-][\w.-]*)+$/.test(pathname))
       return pathname.replace(/^\/oss\//, '')
     if (settings.gifCatalogue && host === new URL(settings.gifCatalogue).host) return href
   }
@@ -27,7 +28,7 @@ export function placeOf(address: string, origin: string) {
 }
 
 /** The fields of records that name files. */
-const fileFields = new Set(['value', 'toppic', 'original', 'image', 'animation_url'])
+const fileFields = new Set(['value', 'toppic', 'original', 'image', 'animation_url', 'iconPath'])
 
 /** A record as JSON text, the names of its files changed by one of the functions above. */
 export const jsonOf = (record: unknown, nameOf: typeof addressOf, origin: string) =>
