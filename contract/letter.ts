@@ -94,6 +94,24 @@ export interface LetterPacket {
   createtime: number
 }
 
+/** What a letter is sent with to be stored, beside whom it goes to. */
+const written = {
+  memo: typed,
+  images: file.default(''),
+  /** Nodes that stand for `memo`. Not every server makes them by itself. */
+  describe: nested(z.array(block).max(1)).optional(),
+  classname: text.regex(/^( w\d{3})?$/).default(''),
+  pic: orNothing(media),
+  red_packet_id: orNothing(whole),
+  location: orNothing(place),
+  gifts: orNothing(gift),
+  mentor_order_msg: text.default(''),
+  voice_chat_msg: text.default(''),
+  state: orNothing(whole),
+  draft_id: text.max(50).default(''),
+}
+export type SentLetter = z.output<z.ZodObject<typeof written>>
+
 export type LetterUser = Pick<PublicProfile, 'waste_id' | 'nickname' | 'avatar'>
 
 /** A message of a conversation. */
@@ -155,20 +173,5 @@ export const letterCalls = {
     obj_waste_id: wasteId,
   }),
   /** Stores a letter; the first one opens the conversation. */
-  'letter/chatadd': call<ChatLetter>()({
-    obj_waste_id: wasteId,
-    session_code: sessionCode,
-    memo: typed,
-    images: file.default(''),
-    describe: nested(z.array(block).max(1)),
-    classname: text.regex(/^( w\d{3})?$/).default(''),
-    pic: orNothing(media),
-    red_packet_id: orNothing(whole),
-    location: orNothing(place),
-    gifts: orNothing(gift),
-    mentor_order_msg: text.default(''),
-    voice_chat_msg: text.default(''),
-    state: orNothing(whole),
-    draft_id: text.max(50).default(''),
-  }),
+  'letter/chatadd': call<ChatLetter>()({ ...written, obj_waste_id: wasteId, session_code: sessionCode }),
 }

@@ -14,6 +14,8 @@ export const settings = {
   buildFolder: resolve(env.BUILD_FOLDER ?? 'dist'),
   /** The program that measures sound and video; otherwise it is looked for. */
   ffmpeg: env.FFMPEG,
+  /** The folder of the pictures that stand for emoji in texts. */
+  emojiSet: env.VITE_EMOJI_SET ?? 'fluent',
   /** The list of GIFs, when it lies elsewhere: the same in the app's build. */
   gifCatalogue: env.VITE_GIF_CATALOGUE,
   /** Key and vector that the app enciphers passwords with: 16 characters each, the same in its build. */

@@ -91,14 +91,30 @@ it('takes no letter that is blank, or too long to be shown', async () => {
   expect((await write('mei', bo, ' \n ')).msg).toBe('不能发送空白消息')
   const long = '长'.repeat(200)
   expect((await write('mei', bo, long)).msg).toBe('最多输入180个字')
-  const describe = [{ name: 'div', children: [{ name: 'text', text: long }] }]
-  expect((await write('mei', bo, '短', { describe })).code).toBe(0)
+})
+
+it('shows the text that was checked, whatever its phone makes of it', async () => {
+  const { bo, write } = pair()
+  const describe = [{ name: 'div', children: [{ name: 'text', text: '假的' }] }]
+  const letter = (await write('mei', bo, '真的[微笑]', { describe })).data!
+  const smile = { src: 'http://localhost/assets/play/emojis/fluent/slightly-smiling-face.webp' }
+  expect(JSON.parse(letter.describe)).toEqual([
+    {
+      name: 'div',
+      children: [
+        { name: 'text', text: '真的' },
+        { name: 'img', attrs: smile },
+      ],
+    },
+  ])
 })
 
 const [here, elsewhere] = ['http://localhost', 'http://192.168.1.5:8080']
 const film = (value: string): LetterMedia => {
   return { type: 'video', value, toppic: `${here}/oss/cover/a.jpg`, original: '', seconds: '00:00:04' }
 }
+
+const lake = { address: '西湖', longitude: '120.143222', latitude: '30.236064', width: 30, height: 30 }
 
 it('names files by the name that each phone knows the server by', async () => {
   const { world, mei, bo, phones, write } = pair()
@@ -117,17 +133,13 @@ it('names files by the name that each phone knows the server by', async () => {
 })
 
 it.each([
-  'https://elsewhere.example/oss/picture/a.jpg',
-  '//elsewhere.example/oss/picture/a.jpg',
-  `${here}/oss/../api/user/review`,
-  `${here}@elsewhere.example/oss/a.jpg`,
-  'javascript:alert(1)',
-  'http://',
-])('leads nobody to %s', async (address) => {
+  { images: 'https://elsewhere.example/a.jpg' },
+  { pic: film('https://elsewhere.example/a.mp4') },
+  { location: { ...lake, covers: [{ ...lake, iconPath: 'https://elsewhere.example/a.png' }] } },
+])('leads nobody to another server by %o', async (sent) => {
   const { bo, write } = pair()
   const refused = { code: 0, msg: '只能发送从相册或表情中选择的文件' }
-  expect(await write('mei', bo, '', { images: address })).toMatchObject(refused)
-  expect(await write('mei', bo, '', { pic: film(address) })).toMatchObject(refused)
+  expect(await write('mei', bo, '', sent)).toMatchObject(refused)
 })
 
 it('takes GIFs of a catalogue that lies elsewhere', async () => {

@@ -19,10 +19,18 @@ export function conversationOf(db: Database, one: User, other: User) {
   return db.select().from(conversations).where(eq(conversations.pair, pair)).get()?.session_code
 }
 
-/** The only conversation that two users will ever have. */
-export function openConversation({ db, now }: Work, one: User, other: User) {
+/** Where a letter goes. */
+export interface Talk {
+  session_code: number
+  /** Its receiver; nobody in a group. */
+  other?: User
+}
+
+/** Opens the only conversation that a user will ever have with another. */
+export function openConversation({ db, now }: Work, one: User, other: User): Talk {
+  if (one.id === other.id) throw new Refusal('不能给自己发消息')
   const known = conversationOf(db, one, other)
-  if (known) return known
+  if (known) return { session_code: known, other }
   const { session_code } = db
     .insert(conversations)
     .values({ pair: pairOf(one, other), created_at: now })
@@ -31,7 +39,7 @@ export function openConversation({ db, now }: Work, one: User, other: User) {
   db.insert(members)
     .values([one, other].map(({ id }) => ({ session_code, user_id: id })))
     .run()
-  return session_code
+  return { session_code, other }
 }
 
 const isMember = (user_id: number, session_code: number) =>

@@ -2,16 +2,17 @@ import { and, count, desc, eq, gt, max, ne, or } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterUser } from '#contract/letter'
-import { Refusal } from '../answer'
+import { textToNodes } from '#contract/textNodes'
 import type { Database, Work } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
+import { settings } from '../settings'
 import { type Member, members } from '../tables/conversations'
 import { type Letter, letters } from '../tables/letters'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
-import { isBlocked, openConversation, settle } from './conversations'
+import { isBlocked, settle, type Talk } from './conversations'
 
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
 export const REFUSED = -1
@@ -24,14 +25,14 @@ export type Writing = Partial<
   Omit<Letter, 'id' | 'session_code' | 'initiate_id' | 'accept_id' | 'createtime'>
 >
 
-/** Stores a letter from one user to another. */
-export function storeLetter(work: Work, from: User, to: User, writing: Writing): Letter {
-  if (from.id === to.id) throw new Refusal('不能给自己发消息')
-  const session_code = openConversation(work, from, to)
-  const state = isBlocked(work.db, { by: to, other: from }) ? REFUSED : writing.state
-  return work.db
+/** Stores a letter. Whoever should hear of it at once gets it by `writeLetter`. */
+export function storeLetter({ db, now }: Work, from: User, talk: Talk, writing: Writing): Letter {
+  const { session_code, other } = talk
+  const state = other && isBlocked(db, { by: other, other: from }) ? REFUSED : writing.state
+  const people = { initiate_id: from.id, accept_id: other?.id }
+  return db
     .insert(letters)
-    .values({ ...writing, state, session_code, initiate_id: from.id, accept_id: to.id, createtime: work.now })
+    .values({ ...writing, ...people, state, session_code, createtime: now })
     .returning()
     .get()
 }
@@ -83,12 +84,15 @@ const person = (user: Row['sender']): LetterUser => ({
 
 /** A letter as a phone gets it that reaches the server at `origin`. */
 export function letterRecord({ letter, sender, receiver, read_up_to }: Row, origin: string): ChatLetter {
-  const { initiate_id, accept_id, draft_id, images, pic, gifts, ...written } = letter
+  const { initiate_id, accept_id, draft_id, images, pic, location, gifts, ...written } = letter
   const accept_user = person(receiver ?? sender)
+  const emojiFolder = `${origin}/assets/play/emojis/${settings.emojiSet}`
   return {
     ...written,
+    describe: letter.memo && JSON.stringify(textToNodes(letter.memo, emojiFolder)),
     images: addressOf(images, origin),
     pic: pic && jsonOf(JSON.parse(pic), addressOf, origin),
+    location: location && jsonOf(JSON.parse(location), addressOf, origin),
     gifts: gifts && jsonOf(JSON.parse(gifts), addressOf, origin),
     initiate_user_id: sender.waste_id,
     accept_user_id: accept_user.waste_id,

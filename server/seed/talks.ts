@@ -1,4 +1,3 @@
-import type { LetterBlock } from '#contract/letter'
 import type { Work } from '../database'
 import { membership, openConversation, settle } from '../rules/conversations'
 import { markRead, storeLetter } from '../rules/letters'
@@ -61,11 +60,10 @@ export function seedTalks(work: Work) {
   const byAge = talks.toSorted((one, other) => Number(other.minutes) - Number(one.minutes))
   for (const { writer, reader, minutes, memo } of byAge) {
     const [from, to] = [people.get(writer)!, people.get(reader)!]
-    const describe: LetterBlock[] = [{ name: 'div', children: [{ name: 'text', text: memo }] }]
     const written = { ...work, now: now - Number(minutes) * 60 }
-    const { session_code } = storeLetter(written, from, to, { memo, describe: JSON.stringify(describe) })
+    const { session_code } = storeLetter(written, from, openConversation(written, from, to), { memo })
     markRead(db, membership(db, from, session_code))
   }
   const [reader, poet] = [people.get('linxiaoxi')!, people.get('nannan')!]
-  settle(db, membership(db, reader, openConversation(work, reader, poet)), { pinned: true })
+  settle(db, membership(db, reader, openConversation(work, reader, poet).session_code), { pinned: true })
 }

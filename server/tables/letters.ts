@@ -16,7 +16,6 @@ export const letters = sqliteTable(
     /** Nobody in a group. */
     accept_id: integer().references(() => users.id, { onDelete: 'cascade' }),
     memo: text().notNull().default(''),
-    describe: text().notNull().default(''),
     classname: text().notNull().default(''),
     images: text().notNull().default(''),
     pic: text().notNull().default(''),

@@ -1,5 +1,5 @@
-import { emojiByCode, emojilist } from '#contract/emojis'
-import type { LetterBlock } from '#contract/letter'
+import { emojilist } from '#contract/emojis'
+import { textToNodes as cutText } from '#contract/textNodes'
 import { emojiFolder } from '@/settings'
 
 const emojiByFile = new Map(emojilist.map((emoji) => [emoji.url, emoji]))
@@ -7,20 +7,8 @@ const emojiByFile = new Map(emojilist.map((emoji) => [emoji.url, emoji]))
 /** The address of an emoji's picture. */
 export const emojiUrl = (file: string) => `${emojiFolder}/${file}`
 
-/** Cuts a typed text into text and emoji pictures. A code that no emoji has stays as typed. */
-export function textToNodes(text: string): LetterBlock[] {
-  if (!text) return []
-  const children = text
-    .split(/(\[[^[\]()|]+\])/)
-    .filter(Boolean)
-    .map((piece) => {
-      const emoji = emojiByCode.get(piece)
-      return emoji
-        ? { name: 'img' as const, attrs: { src: emojiUrl(emoji.url) } }
-        : { name: 'text' as const, text: piece }
-    })
-  return [{ name: 'div', children }]
-}
+/** Cuts a typed text into text and emoji pictures. */
+export const textToNodes = (text: string) => cutText(text, emojiFolder)
 
 /** The emoji that a node of a text names; nothing for any other picture. */
 export const emojiOf = (src: string) => emojiByFile.get(src.split('/').at(-1)!)

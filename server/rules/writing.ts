@@ -1,0 +1,76 @@
+import { eq } from 'drizzle-orm'
+import type { ChatLetter, LetterGift, SentLetter } from '#contract/letter'
+import { Refusal } from '../answer'
+import type { Work } from '../database'
+import { jsonOf, placeOf } from '../media/addresses'
+import type { Context } from '../serve'
+import { announce } from '../sockets/chat'
+import { gifts } from '../tables/gifts'
+import type { User } from '../tables/users'
+import { nameOf } from './accounts'
+import type { Talk } from './conversations'
+import { giftFiles, putGiftInLetter } from './gifts'
+import { letterOfDraft, recordOf, storeLetter, type Writing } from './letters'
+
+/** Stores a letter and lets its readers know: `writeLetter(work, user, openConversation(work, user, peer), { memo })`. */
+export function writeLetter(work: Work, from: User, talk: Talk, writing: Writing) {
+  const letter = storeLetter(work, from, talk, writing)
+  announce(work, letter)
+  return letter
+}
+
+/**
+ * Takes a letter from a phone: checked, and once, however often it is sent. `findTalk` refuses those who may not
+ * write there.
+ */
+export function takeLetter(context: Context, sent: SentLetter, findTalk: () => Talk): ChatLetter {
+  const { db, user, origin } = context
+  const known = sent.draft_id && letterOfDraft(db, user, sent.draft_id)
+  if (known) return recordOf(context, known.id)
+
+  const talk = findTalk()
+  // Nothing on this server proves these yet.
+  if (sent.red_packet_id || sent.mentor_order_msg || sent.voice_chat_msg)
+    throw new Refusal('暂不支持发送这种消息')
+  if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !sent.gifts)
+    throw new Refusal('不能发送空白消息')
+
+  const { id } = writeLetter(context, user, talk, {
+    memo: sent.memo,
+    classname: sent.classname,
+    images: placeOf(sent.images, origin),
+    pic: sent.pic && jsonOf(sent.pic, placeOf, origin),
+    location: sent.location && jsonOf(sent.location, placeOf, origin),
+    gifts: sent.gifts && JSON.stringify(paidGift(context, talk, sent.gifts)),
+    draft_id: sent.draft_id || null,
+  })
+  return recordOf(context, id)
+}
+
+/** The gift as it was paid, whatever the phone says of it. */
+function paidGift({ db, user }: Context, { session_code, other }: Talk, sent: LetterGift): LetterGift {
+  if (!other) throw new Refusal('群聊里的消息不能附带礼物')
+  const { gift_id, number, gift_record_id } = sent
+  const letter = {
+    from: user,
+    to: other,
+    gift_id,
+    number,
+    gift_record_id,
+    session_code: String(session_code),
+  }
+  const { id } = putGiftInLetter(db, letter)
+  const gift = db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()!
+  const { image, animation_url } = giftFiles(gift, '')
+  return {
+    platform: 'myapp',
+    gift_id,
+    gift_name: gift.title,
+    image,
+    number,
+    obj_waste_id: other.waste_id,
+    obj_nickname: nameOf(other),
+    // A greeting has no animation; its gift waits for the receiver's tap.
+    ...(gift_record_id && { animation_url, gift_record_id: id }),
+  }
+}
