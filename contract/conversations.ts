@@ -50,8 +50,8 @@ export const conversationCalls = {
   /** Pinned conversations first, then the latest. */
   'letter/index': call<PagedData<ConversationRow>>()(paging),
   /**
-   * Empties the history. With `event` 4 it stays and the row leaves the list instead, until there is a letter
-   * newer than `letter_id`.
+   * Empties the history. With `event` 4 only up to `letter_id`, and the row leaves the list until there is a newer
+   * letter.
    */
   'letter/emptychat': call<null>()({
     ...conversation,

@@ -1,4 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
+import { transact } from '../database'
+import { closeAccount } from '../rules/closing'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -17,6 +19,10 @@ async function write(from: User | undefined, to: User | undefined, memo: string)
   return (await phone(from).call('letter/chatadd', sent)).data!
 }
 
+async function history(user?: User, other?: User) {
+  const asked = { session_code: 0, obj_waste_id: other!.waste_id }
+  return (await phone(user).call('letter/chatinfo', asked)).data!
+}
 const list = async (user?: User) => (await phone(user).call('letter/index', {})).data!.data
 const texts = async (user?: User) => (await list(user)).map(({ memo }) => memo)
 
@@ -40,10 +46,6 @@ it('lists each conversation once by its last letter, the latest first and pinned
 it('empties a history for one of the two only', async () => {
   const { session_code } = await write(bo, mei, '一')
   await phone(mei).call('letter/emptychat', { session_code })
-  const history = async (user?: User, other?: User) => {
-    const asked = { session_code: 0, obj_waste_id: other!.waste_id }
-    return (await phone(user).call('letter/chatinfo', asked)).data
-  }
   // Its number stays known, since the settings go by it.
   expect(await history(mei, bo)).toMatchObject({ total: 0, session_code })
   expect(await history(bo, mei)).toMatchObject({ total: 1, session_code })
@@ -59,6 +61,7 @@ it('removes a row until there is a letter that its user has not seen', async () 
   expect(await list(mei)).toEqual([])
   expect((await phone(mei).call('letter/unread', {})).data).toBe(0)
   expect(await texts(bo)).toEqual(['一'])
+  expect([(await history(mei, bo)).total, (await history(bo, mei)).total]).toEqual([0, 1])
 
   // Written while the row was being removed.
   await write(bo, mei, '二')
@@ -68,6 +71,18 @@ it('removes a row until there is a letter that its user has not seen', async () 
   await remove(id + 1_000_000)
   await write(bo, mei, '三')
   expect(await texts(mei)).toEqual(['三'])
+  expect((await history(mei, bo)).data.map(({ memo }) => memo)).toEqual(['三'])
+})
+
+it('shows what a closed account has written, and lets its writer be blocked', async () => {
+  const { session_code } = await write(bo, mei, '一')
+  await write(bo, mei, '二')
+  transact(world.db, (work) => closeAccount(work, bo!))
+  expect((await list(mei))[0]).toMatchObject({ no_read_number: 2 })
+  expect(await history(mei, bo)).toMatchObject({ total: 2, session_code })
+  expect((await phone(mei).call('letter/unread', {})).data).toBe(0)
+  const other = { session_code, obj_waste_id: bo!.waste_id }
+  expect((await phone(mei).call('letter/joinblack', other)).code).toBe(1)
 })
 
 it('refuses letters from a blocked user until they are unblocked', async () => {

@@ -3,8 +3,7 @@ import { conversationCalls, type ConversationRow } from '#contract/conversations
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
-import { userByNumber } from '../rules/accounts'
-import { conversationOf, membership, settle } from '../rules/conversations'
+import { conversationOf, membership, peerByNumber, settle } from '../rules/conversations'
 import { followedBy } from '../rules/follows'
 import { countUnread, newestIn, recordOf, REFUSED, shownTo } from '../rules/letters'
 import { type Context, serve } from '../serve'
@@ -27,11 +26,13 @@ export const conversations = serve(conversationCalls, {
     return { ...page, data: page.data.map(({ member, newest }) => rowOf(context, member, newest, cares)) }
   },
 
-  'letter/emptychat': ({ db, user }, { session_code, event, letter_id = 0 }) => {
+  'letter/emptychat': ({ db, user }, { session_code, event, letter_id }) => {
     const member = ownMembership(db, user, session_code)
     const newest = newestIn(db, session_code)
-    if (event === REMOVE) settle(db, member, { removed_up_to: Math.min(letter_id, newest) })
-    else settle(db, member, { emptied_up_to: newest })
+    if (event === REMOVE) {
+      const last = Math.min(letter_id ?? newest, newest)
+      settle(db, member, { removed_up_to: last, emptied_up_to: Math.max(last, member.emptied_up_to) })
+    } else settle(db, member, { emptied_up_to: newest })
     return null
   },
 
@@ -124,7 +125,7 @@ function change(settled: Partial<Pick<Member, 'muted' | 'pinned'>>, msg: string)
 /** The other user of a conversation; the number sent has to be theirs. */
 function otherOf({ db, user }: Context, sent: { session_code: number; obj_waste_id: number }) {
   ownMembership(db, user, sent.session_code)
-  const other = userByNumber(db, sent.obj_waste_id)
+  const other = peerByNumber(db, sent.obj_waste_id)
   if (!other || conversationOf(db, user, other) !== sent.session_code)
     throw new Refusal('该用户不在这个聊天里')
   return other
