@@ -1,9 +1,6 @@
 import type { Answer, RefusalCode } from '#contract/call'
 
-/**
- * Tells the user why something was not done. Thrown, it undoes all that the call has written;
- * returned, it keeps it, as the count of wrong guesses must be kept.
- */
+/** Tells the user why something was not done. Thrown, it undoes all that the call has written. */
 export class Refusal extends Error {
   override name = 'Refusal'
   constructor(

@@ -4,17 +4,18 @@ import { call, openCall } from '#contract/call'
 import { nested, wasteId, whole } from '#contract/fields'
 import { accepted, Refusal } from './answer'
 import { api } from './api'
-import { openDatabase } from './database'
+import { openDatabase, transact } from './database'
 import { createUser, userByNumber } from './rules/accounts'
-import { serve } from './serve'
+import { openSession, revokeSessions } from './rules/sessions'
+import { serve, waitFor } from './serve'
 
 const calls = {
   'try/write': openCall<{ next: number }>()({ waste_id: whole }),
   'try/thrown': openCall<null>()({}),
-  'try/returned': openCall<null>()({}),
   'try/accepted': openCall<null>()({}),
   'try/broken': openCall<null>()({}),
   'try/own': call<number>()({}),
+  'try/slow': call<number>()({}),
   'try/list': openCall<number>()({ ids: nested(z.array(wasteId)) }),
 }
 
@@ -28,21 +29,21 @@ function createServer() {
       work.afterwards(() => done.push('thrown'))
       throw new Refusal('余额不足', 2)
     },
-    'try/returned': (work) => {
-      createUser(work, { waste_id: 2 })
-      work.afterwards(() => done.push('returned'))
-      return new Refusal('验证码不正确')
-    },
     'try/accepted': () => accepted('已置顶'),
     'try/broken': () => {
       throw new Error('secret')
     },
     'try/own': ({ user }) => user.waste_id,
+    // Signed out from another phone meanwhile.
+    'try/slow': waitFor(
+      async ({ db, user }) => revokeSessions(db, user),
+      ({ user }) => user.waste_id,
+    ),
     'try/list': (_, { ids }) => ids.length,
   })
   const app = api(db, endpoints)
   const ask = async (path: string, init?: RequestInit) => {
-    const response = await app.request(path, init)
+    const response = await app.request(path, init, { incoming: { socket: { remoteAddress: '127.0.0.1' } } })
     return { status: response.status, body: await response.json() }
   }
   return { db, done, ask }
@@ -78,12 +79,11 @@ it('refuses bad fields by name', async () => {
   })
 })
 
-it('undoes what a thrown refusal left behind and keeps what a returned one did', async () => {
+it('undoes what a refusal left behind', async () => {
   const { db, done, ask } = createServer()
   expect((await ask('/try/thrown')).body).toEqual({ code: 2, msg: '余额不足', data: null })
-  expect((await ask('/try/returned')).body).toEqual({ code: 0, msg: '验证码不正确', data: null })
-  expect([userByNumber(db, 1), userByNumber(db, 2)?.waste_id]).toEqual([undefined, 2])
-  expect(done).toEqual(['returned'])
+  expect(userByNumber(db, 1)).toBeUndefined()
+  expect(done).toEqual([])
 })
 
 it('answers a text for the user', async () => {
@@ -96,4 +96,10 @@ it('asks for a session unless the call is open, and knows only its own paths', a
   expect((await ask('/try/own')).status).toBe(401)
   expect((await ask('/try/own', { headers: { Token: 'made-up' } })).status).toBe(401)
   expect((await ask('/try/unknown')).status).toBe(404)
+})
+
+it('looks at the session again after a slow step', async () => {
+  const { db, ask } = createServer()
+  const token = transact(db, (work) => openSession(work, createUser(work)))
+  expect((await ask('/try/slow', { headers: { token } })).status).toBe(401)
 })

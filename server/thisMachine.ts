@@ -1,9 +1,20 @@
 import { getConnInfo } from '@hono/node-server/conninfo'
-import type { MiddlewareHandler } from 'hono'
+import type { Context, MiddlewareHandler } from 'hono'
 import { refused } from './answer'
 
 const LOOPBACK = /^(127(\.\d+){3}|::1|::ffff:127(\.\d+){3})$/
 const OWN_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
+
+/**
+ * Where a phone is, to slow down whoever floods from there. With IPv6 a household has billions of addresses, whose
+ * first half is the same.
+ */
+export function addressOfPhone(c: Context) {
+  const address = getConnInfo(c).remote.address?.replace('::ffff:', '') ?? ''
+  if (!address.includes(':')) return address
+  const [start = ''] = address.split('::')
+  return [...start.split(':'), 0, 0, 0].slice(0, 4).join(':')
+}
 
 /**
  * Lets in only who sits at this machine. Host and Origin are checked too: a page from elsewhere, open in

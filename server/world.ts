@@ -8,6 +8,7 @@ import type { paymentCalls } from '#contract/money'
 import { createApp } from './app'
 import { moveClock, stopClock } from './clock'
 import { openDatabase, transact } from './database'
+import { forgetUses } from './limits'
 import { waitingPushes } from './outside/push'
 import { sentSms } from './outside/sms'
 import { createUser } from './rules/accounts'
@@ -24,11 +25,17 @@ import { keepUp } from './upkeep'
  */
 export function createWorld() {
   stopClock(Date.UTC(2026, 4, 1, 4) / 1000)
+  forgetUses()
   const db = openDatabase()
-  const app = createApp(db, join(tmpdir(), 'wenlo-test-bucket'))
+  const server = createApp(db, join(tmpdir(), 'wenlo-test-bucket'))
+  const app = {
+    /** Answers a request as if it came from an address; without one, from this machine. */
+    request: (url: string, init?: RequestInit, remoteAddress = '127.0.0.1') =>
+      server.request(url, init, { incoming: { socket: { remoteAddress } } }),
+  }
 
   /** Calls travel through the whole server, as those of a phone on this machine would. */
-  function caller<Calls extends Record<keyof Calls, Call>>(root: string, token = '') {
+  function caller<Calls extends Record<keyof Calls, Call>>(root: string, token = '', address?: string) {
     return {
       token,
       async call<Path extends keyof Calls & string>(path: Path, fields: Sent<Calls[Path]>) {
@@ -37,8 +44,7 @@ export function createWorld() {
           headers: { token, host: 'localhost', 'content-type': 'application/json' },
           body: JSON.stringify(fields),
         }
-        const here = { incoming: { socket: { remoteAddress: '127.0.0.1' } } }
-        const response = await app.request(`${root}/${path}`, request, here)
+        const response = await app.request(`${root}/${path}`, request, address)
         if (response.status !== 200) throw new Error(`${path} answered HTTP ${response.status}`)
         return (await response.json()) as Answer<DataOf<Calls[Path]>>
       },
@@ -55,6 +61,7 @@ export function createWorld() {
     as: (user: User) => caller<AppCalls>('/api', signIn(user)),
     /** Somebody who isn't signed in. */
     stranger: caller<AppCalls>('/api'),
+    strangerFrom: (address: string) => caller<AppCalls>('/api', '', address),
     desk: caller<typeof deskCalls>('/desk/api'),
     shop: caller<ShopCalls>('/shop/api'),
     /** What WeChat and the carrier on a phone ask of their own services. */

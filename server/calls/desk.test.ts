@@ -4,8 +4,7 @@ import { createWorld } from '../world'
 
 function askAs(remoteAddress: string, headers: Record<string, string>, question = 'sms') {
   const { app } = createWorld()
-  const here = { incoming: { socket: { remoteAddress } } }
-  return app.request(`http://x/desk/api/${question}`, { headers }, here)
+  return app.request(`http://x/desk/api/${question}`, { headers }, remoteAddress)
 }
 
 it.each([
@@ -29,7 +28,7 @@ it.each([
 
 it('revokes all sessions of a user', async () => {
   const world = createWorld()
-  const mei = world.person({ username: 'xiaomei', password_hash: hashPassword('secret88') })
+  const mei = world.person({ username: 'xiaomei', password_hash: await hashPassword('secret88') })
   const phone = world.as(mei)
   const login = { account: 'xiaomei', password: encipher('secret88') }
   const { data } = await world.stranger.call('user/login', login)

@@ -25,6 +25,7 @@ it('takes a code once, within minutes, for its own purpose', async () => {
     (await world.stranger.call('user/captchalogin', { mobile, captcha })).code
 
   expect(await signIn(await askForCode(world, 'changemobile'))).toBe(0)
+  world.wait(60)
 
   const used = await askForCode(world)
   expect([await signIn(used), await signIn(used)]).toEqual([1, 0])
@@ -34,17 +35,53 @@ it('takes a code once, within minutes, for its own purpose', async () => {
   expect(await signIn(late)).toBe(0)
 })
 
-it('gives up on a code after five wrong guesses', async () => {
+it('limits guesses over all codes of a number, without locking its owner out elsewhere', async () => {
   const world = createWorld()
+  const home = world.strangerFrom('192.168.1.7')
+  const guess = async (captcha: string) =>
+    (await world.stranger.call('user/captchalogin', { mobile, captcha })).msg
+  for (let guesses = 0; guesses < 3; guesses++) {
+    await askForCode(world)
+    expect([await guess('0000'), await guess('0000')]).toContain('验证码不正确')
+    world.wait(60)
+  }
   const captcha = await askForCode(world)
-  for (let guess = 0; guess < 5; guess++)
-    await world.stranger.call('user/captchalogin', { mobile, captcha: '0000' })
-  expect(await world.stranger.call('user/captchalogin', { mobile, captcha })).toMatchObject({ code: 0 })
+  expect(await guess(captcha)).toMatch(/^操作太频繁，请\d+分钟后再试$/)
+  expect((await home.call('user/captchalogin', { mobile, captcha })).code).toBe(1)
 })
+
+it('sends no second code within a minute, for whatever purpose, unless the first one is used', async () => {
+  const world = createWorld()
+  const send = async (event = 'rlogin') =>
+    (await world.stranger.call('user/sendcaptcha', { mobile, event })).msg
+  expect(await send()).toBe('验证码已发送')
+  world.wait(15)
+  expect(await send('changemobile')).toBe('操作太频繁，请45秒后再试')
+  expect(world.sms(mobile)).toHaveLength(1)
+
+  await world.stranger.call('user/captchalogin', { mobile, captcha: world.sms(mobile)[0]!.code })
+  expect(await send()).toBe('验证码已发送')
+})
+
+it('limits guesses at a password, also those that are sent at once', async () => {
+  const world = createWorld()
+  world.person({ username: 'xiaomei', mobile, password_hash: await hashPassword('secret88') })
+  const signIn = async (account: string, password: string, phone = world.stranger) =>
+    (await phone.call('user/login', { account, password: encipher(password) })).msg
+
+  const guesses = await Promise.all(
+    Array.from({ length: 30 }, (_, i) => signIn(i % 2 ? mobile : 'xiaomei', 'wrong')),
+  )
+  expect(guesses.filter((msg) => msg === '用户名或密码不正确')).toHaveLength(10)
+  expect(await signIn('xiaomei', 'secret88')).toBe('操作太频繁，请2分钟后再试')
+  expect(await signIn('xiaomei', 'secret88', world.strangerFrom('192.168.1.7'))).toBe('')
+  world.wait(120)
+  expect(await signIn('xiaomei', 'secret88')).toBe('')
+}, 30_000)
 
 it('signs in by user name or number with the enciphered password', async () => {
   const world = createWorld()
-  world.person({ username: 'xiaomei', mobile, password_hash: hashPassword('secret88') })
+  world.person({ username: 'xiaomei', mobile, password_hash: await hashPassword('secret88') })
   const signIn = async (account: string, password: string) =>
     (await world.stranger.call('user/login', { account, password })).code
 

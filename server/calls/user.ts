@@ -2,13 +2,14 @@ import { and, eq, ne } from 'drizzle-orm'
 import { userCalls } from '#contract/user'
 import { accepted, Refusal } from '../answer'
 import type { Work } from '../database'
+import { countUse, forgiveUse } from '../limits'
 import { carrierNumber, wechatAccount } from '../outside/signIn'
 import { createUser, userByAccount, userByMobile, userByOpenid } from '../rules/accounts'
-import { checkMobile, refuseCaptcha, sendCaptcha } from '../rules/captchas'
+import { checkMobile, redeemCaptcha, sendCaptcha } from '../rules/captchas'
 import { decipher, isPassword } from '../rules/passwords'
 import { userRecord } from '../rules/profiles'
 import { openSession } from '../rules/sessions'
-import { serve } from '../serve'
+import { serve, waitFor } from '../serve'
 import { devices } from '../tables/devices'
 import type { User } from '../tables/users'
 
@@ -16,25 +17,37 @@ import type { User } from '../tables/users'
 const SIGN_IN = 'rlogin'
 
 export const user = serve(userCalls, {
-  'user/sendcaptcha': (work, { mobile, event }) => {
-    sendCaptcha(work, mobile, event)
+  'user/sendcaptcha': (context, { mobile, event }) => {
+    sendCaptcha(context, mobile, event)
     return accepted('验证码已发送')
   },
 
-  'user/captchalogin': (work, { mobile, captcha }) => {
+  'user/captchalogin': (context, { mobile, captcha }) => {
     checkMobile(mobile)
-    const refusal = refuseCaptcha(work, mobile, SIGN_IN, captcha)
-    if (refusal) return refusal
-    return signInByMobile(work, mobile)
+    redeemCaptcha(context, mobile, SIGN_IN, captcha)
+    return signInByMobile(context, mobile)
   },
 
-  'user/login': (work, { account, password }) => {
-    const user = userByAccount(work.db, account)
-    const typed = decipher(password)
-    if (!user?.password_hash || typed === undefined || !isPassword(typed, user.password_hash))
-      throw new Refusal('用户名或密码不正确')
-    return signIn(work, user)
-  },
+  'user/login': waitFor(
+    async ({ db, address }, { account, password }) => {
+      const user = userByAccount(db, account)
+      const who = user?.id ?? account
+      const guess = {
+        passwordGuessesByAddress: `${who} ${address}`,
+        passwordGuesses: who,
+        guessesFromAddress: address,
+      }
+      countUse(guess)
+      if (!(await isPassword(decipher(password) ?? '', user?.password_hash))) return undefined
+      forgiveUse(guess)
+      return user?.password_hash
+    },
+    (work, { account }, provedHash) => {
+      const user = userByAccount(work.db, account)
+      if (!user || !provedHash || user.password_hash !== provedHash) throw new Refusal('用户名或密码不正确')
+      return signIn(work, user)
+    },
+  ),
 
   'user/appwxlogin': (work, { code }) => {
     const account = wechatAccount(work, code)

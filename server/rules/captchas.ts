@@ -1,48 +1,59 @@
 import { randomInt } from 'node:crypto'
-import { and, eq, lte } from 'drizzle-orm'
+import { and, eq, gt, lte } from 'drizzle-orm'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
+import { countUse, forgiveUse } from '../limits'
 import { sendSms } from '../outside/sms'
+import type { OpenContext } from '../serve'
 import { captchas } from '../tables/captchas'
 
 const MINUTES = 5
-const TRIES = 5
 
 export function checkMobile(mobile: string) {
   if (!/^1[3-9]\d{9}$/.test(mobile)) throw new Refusal('手机号不正确')
 }
 
+const sendingTo = (mobile: string) => ({ codesInARow: mobile, codesToNumber: mobile })
+
 /** Sends a code that serves one purpose (`event`) of one number. */
-export function sendCaptcha(work: Work, mobile: string, event: string) {
+export function sendCaptcha(context: OpenContext, mobile: string, event: string) {
   checkMobile(mobile)
+  countUse({ ...sendingTo(mobile), codesFromAddress: context.address })
+
   // From 1000 up: a number field would lose a leading 0.
   const code = String(randomInt(1000, 10000))
-  const captcha = { code, tries_left: TRIES, expires_at: work.now + MINUTES * 60 }
-  work.db
+  const captcha = { code, expires_at: context.now + MINUTES * 60 }
+  context.db
     .insert(captchas)
     .values({ mobile, event, ...captcha })
     .onConflictDoUpdate({ target: [captchas.mobile, captchas.event], set: captcha })
     .run()
-  sendSms(work, mobile, `【Wenlo交友】验证码${code}，${MINUTES}分钟内有效，请勿告诉他人。`, code)
+  sendSms(context, mobile, `【Wenlo交友】验证码${code}，${MINUTES}分钟内有效，请勿告诉他人。`, code)
 }
 
-/**
- * Uses a code up, or tells why it does not hold. Return that refusal instead of throwing it:
- * the wrong guess must be remembered.
- */
-export function refuseCaptcha({ db, now }: Work, mobile: string, event: string, code: string) {
+/** Uses a code up, or refuses. Wrong guesses count for the number, whichever code they were at. */
+export function redeemCaptcha(
+  { db, now, address }: OpenContext,
+  mobile: string,
+  event: string,
+  code: string,
+) {
   const own = and(eq(captchas.mobile, mobile), eq(captchas.event, event))
-  const captcha = db.select().from(captchas).where(own).get()
-  if (!captcha || captcha.expires_at <= now || !captcha.tries_left)
-    return new Refusal('验证码已失效，请重新获取')
+  const captcha = db
+    .select()
+    .from(captchas)
+    .where(and(own, gt(captchas.expires_at, now)))
+    .get()
+  if (!captcha) throw new Refusal('验证码已失效，请重新获取')
 
-  if (captcha.code !== code) {
-    db.update(captchas)
-      .set({ tries_left: captcha.tries_left - 1 })
-      .where(own)
-      .run()
-    return new Refusal('验证码不正确')
+  const guess = {
+    codeGuessesByAddress: `${mobile} ${address}`,
+    codeGuesses: mobile,
+    guessesFromAddress: address,
   }
+  countUse(guess)
+  if (captcha.code !== code) throw new Refusal('验证码不正确')
+  forgiveUse({ ...guess, ...sendingTo(mobile) })
   db.delete(captchas).where(own).run()
 }
 

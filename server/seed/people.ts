@@ -5,8 +5,8 @@ import { users } from '../tables/users'
 import { soundOf } from './sounds'
 import { rowsOf } from './table'
 
-/** All sample accounts have this password. Their user names are in the first column. */
-export const samplePassword = 'wenlo2026'
+/** The hash of the password that all sample accounts have. Their user names are in the first column. */
+export const password_hash = await hashPassword('wenlo2026')
 
 /** The tag comes with its colour. */
 const people = rowsOf('username nickname gender picture place bio tag interests points voice')`
@@ -39,7 +39,6 @@ const people = rowsOf('username nickname gender picture place bio tag interests 
 const genders = ['保密', '女', '男']
 
 export function seedPeople(work: Work) {
-  const password_hash = hashPassword(samplePassword)
   const titles = [...new Set(people.flatMap(({ interests }) => interests.split(' ')))]
 
   for (const [i, person] of people.entries()) {

@@ -1,13 +1,12 @@
 import type { Work } from '../database'
 import { createUser, SERVICE } from '../rules/accounts'
-import { hashPassword } from '../rules/passwords'
-import { samplePassword } from './people'
+import { password_hash } from './people'
 
 export function seedService(work: Work) {
   createUser(work, {
     waste_id: SERVICE,
     username: 'kefu',
-    password_hash: hashPassword(samplePassword),
+    password_hash,
     nickname: 'Wenlo客服',
     avatar: 'avatar/kefu.png',
     bio: '有什么可以帮您？',

@@ -7,7 +7,6 @@ export const captchas = sqliteTable(
     mobile: text().notNull(),
     event: text().notNull(),
     code: text().notNull(),
-    tries_left: integer().notNull(),
     expires_at: integer().notNull(),
   },
   (table) => [primaryKey({ columns: [table.mobile, table.event] })],

@@ -22,4 +22,5 @@ CREATE TABLE `purchases` (
 CREATE INDEX `purchases_age` ON `purchases` (`created_at`);--> statement-breakpoint
 ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
+ALTER TABLE `captchas` DROP COLUMN `tries_left`;--> statement-breakpoint
 ALTER TABLE `letters` DROP COLUMN `describe`;

@@ -1,0 +1,68 @@
+import { Refusal } from './answer'
+import { now } from './clock'
+
+/** How often somebody may do something at once, and after how many seconds once more. */
+const limits = {
+  /** The login page counts down the same minute. */
+  codesInARow: [1, 60],
+  codesToNumber: [5, 600],
+  codesFromAddress: [60, 20],
+
+  // One address can't use up the guesses at an account, so its owner still gets in from elsewhere. A code has
+  // 9,000 values, a password many more.
+  codeGuessesByAddress: [5, 600],
+  codeGuesses: [15, 1800],
+  passwordGuessesByAddress: [10, 120],
+  passwordGuesses: [100, 60],
+  // Many users may share one address.
+  guessesFromAddress: [100, 10],
+
+  registrations: [20, 60],
+  uploads: [60, 10],
+} satisfies Record<string, [atOnce: number, seconds: number]>
+
+type Uses = Partial<Record<keyof typeof limits, string | number>>
+
+/** When each allowance is whole again, the latest used last. */
+const wholeAt = new Map<string, number>()
+/** Beyond this the ones that have rested longest are forgotten. */
+const KEPT = 100_000
+
+// Nobody has a longer name, and what is made up must not fill the memory.
+const keysOf = (uses: Uses) =>
+  Object.entries(uses).map(([limit, who]) => ({
+    key: `${limit} ${who}`.slice(0, 100),
+    rule: limits[limit as keyof Uses],
+  }))
+
+/**
+ * Slows down whoever guesses or floods: `countUse({ registrations: address })` counts one use more. When any of the
+ * limits is used up, it counts none and refuses with the time to wait.
+ */
+export function countUse(uses: Uses) {
+  const time = now()
+  const next = keysOf(uses).map(({ key, rule: [atOnce, seconds] }) => {
+    const at = Math.max(time, wholeAt.get(key) ?? 0) + seconds
+    return { key, at, wait: at - time - atOnce * seconds }
+  })
+  const wait = Math.max(...next.map(({ wait }) => wait))
+  if (wait > 0)
+    throw new Refusal(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)
+
+  for (const { key, at } of next) {
+    wholeAt.delete(key)
+    wholeAt.set(key, at)
+    if (wholeAt.size > KEPT) wholeAt.delete(wholeAt.keys().next().value!)
+  }
+}
+
+/** Takes uses back that have turned out to be right: no guess, no flood. */
+export function forgiveUse(uses: Uses) {
+  for (const { key, rule } of keysOf(uses)) {
+    const at = wholeAt.get(key)
+    if (at) wholeAt.set(key, at - rule[1])
+  }
+}
+
+/** For tests, which begin anew with each world. */
+export const forgetUses = () => wholeAt.clear()
