@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import { NoAnswer } from '@/kit/request'
+import { describe, expect, it, vi } from 'vitest'
 import { usePagedRows } from './pagedRows'
 
 it('holds each row once, although the list moves between two pages', async () => {
@@ -41,4 +42,35 @@ it('shows the old rows until all that was here is fetched anew', async () => {
   expect(rows.value).toEqual([4, 3, 2, 1])
   await refreshing
   expect(rows.value).toEqual([1, 4, 3])
+})
+
+describe('a page that can’t be had', () => {
+  const answer = { total: 2, data: ['a', 'b'] }
+
+  it('is asked for again by the user, after a refusal', async () => {
+    const load = vi.fn().mockResolvedValueOnce(undefined).mockResolvedValue(answer)
+    const { rows, complete, failed, more } = usePagedRows<string>(load, (row) => row)
+    await more()
+    expect([failed.value, complete.value]).toEqual([true, false])
+    await more()
+    expect([failed.value, rows.value]).toEqual([false, ['a', 'b']])
+  })
+
+  it('is asked for again by the list, until there is a network', async () => {
+    vi.useFakeTimers()
+    const load = vi
+      .fn()
+      .mockRejectedValueOnce(new NoAnswer())
+      .mockRejectedValueOnce(new NoAnswer())
+      .mockResolvedValue(answer)
+    const { rows, failed, restart } = usePagedRows<string>(load, (row) => row)
+    await expect(restart()).rejects.toThrow(NoAnswer)
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(failed.value).toBe(true)
+    await vi.advanceTimersByTimeAsync(3000)
+    expect([failed.value, rows.value]).toEqual([false, ['a', 'b']])
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(load).toHaveBeenCalledTimes(3)
+    vi.useRealTimers()
+  })
 })

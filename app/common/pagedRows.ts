@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { untilAnswered } from './untilAnswered'
 
 interface RowsPage<Row> {
   total: number
@@ -22,12 +23,17 @@ export function usePagedRows<Row>(
   const loading = shallowRef(false)
   /** All rows are here. */
   const complete = shallowRef(false)
+  /** What was asked for last could not be had. Without a network the list goes on asking by itself. */
+  const failed = shallowRef(false)
   let held = 0
   let round = 0
+  /** The first and the last of the pages that were asked for last. */
+  let wanted: [first: number, last: number] = [1, 1]
 
   /** Puts pages behind the rows that are here; the first page begins the list anew. */
-  async function fetchPages(first: number, last = first) {
+  const fetchPages = untilAnswered(async (first: number, last: number) => {
     const asked = round
+    let found = false
     loading.value = true
     try {
       const numbers = Array.from({ length: last - first + 1 }, (_, place) => first + place)
@@ -43,9 +49,19 @@ export function usePagedRows<Row>(
       total.value = newest.total
       complete.value = !newest.data.length || all.size >= newest.total
       held = last
+      found = true
     } finally {
-      if (asked === round) loading.value = false
+      if (asked === round) {
+        loading.value = false
+        failed.value = !found
+      }
     }
+  })
+
+  async function ask(first: number, last = first) {
+    wanted = [first, last]
+    failed.value = false
+    await fetchPages(first, last)
   }
 
   return {
@@ -53,9 +69,14 @@ export function usePagedRows<Row>(
     total,
     loading,
     complete,
-    /** Fetches the next page, unless it is on its way or there is none. */
+    failed,
+    /** Fetches the next page, or the one that failed, unless it is on its way or there is none. */
     async more() {
-      if (!loading.value && !complete.value) await fetchPages(held + 1)
+      if (complete.value) return
+      const [first, last] = failed.value ? wanted : [held + 1]
+      // The user has asked, so they see that it is being tried.
+      failed.value = false
+      if (!loading.value) await ask(first, last)
     },
     /** Starts over with the first page. */
     async restart() {
@@ -64,12 +85,12 @@ export function usePagedRows<Row>(
       rows.value = []
       total.value = 0
       complete.value = false
-      await fetchPages(1)
+      await ask(1)
     },
     /** Fetches anew what is here already; the old rows stay until then. */
     async refresh() {
       round++
-      await fetchPages(1, Math.min(Math.max(held, 1), REFRESHED))
+      await ask(1, Math.min(Math.max(held, 1), REFRESHED))
     },
   }
 }
