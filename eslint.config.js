@@ -39,9 +39,10 @@ export default defineConfig(
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
-    // A promise that nobody awaits loses its failure. `void` says that this is meant.
-    files: ['**/*.{ts,vue}'],
-    languageOptions: { parserOptions: { projectService: true, extraFileExtensions: ['.vue'] } },
+    // A promise that nobody awaits loses its failure. `void` says that this is meant. The rule needs types, and for
+    // each component TypeScript would begin anew: minutes for all of them.
+    files: ['**/*.ts'],
+    languageOptions: { parserOptions: { projectService: true } },
     rules: {
       '@typescript-eslint/no-floating-promises': [
         'error',

@@ -10,7 +10,11 @@ export default defineConfig({
         extends: extending,
         test: { name: 'app', include: ['{app,desk}/**/*.test.ts'], environment: 'happy-dom' },
       },
-      { extends: extending, test: { name: 'server', include: ['{server,contract}/**/*.test.ts'] } },
+      {
+        extends: extending,
+        // Each test has a world of its own, so files can share what they have loaded.
+        test: { name: 'server', include: ['{server,contract}/**/*.test.ts'], isolate: false },
+      },
     ],
   },
 })

@@ -109,7 +109,8 @@ async function signIn(page: Page, name: string, server: Server, account: string)
   const { userinfo } = await server.signIn(account)
   await page.addInitScript(
     ([key, session]) => {
-      if (sessionStorage.getItem(key)) return
+      // Documents inside the app have no storage.
+      if (self !== top || sessionStorage.getItem(key)) return
       sessionStorage.setItem(key, 'laid')
       localStorage.setItem(key, session)
     },
