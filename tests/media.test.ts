@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { ffmpeg } from '../server/media/ffmpeg'
 import { letters, openChat } from './chats'
-import { expect, type Phone, setDevice, test, toasts } from './phones'
+import { chooseFiles, expect, permissions, type Phone, setDevice, test, toasts } from './phones'
 
 const folder = mkdtempSync(join(tmpdir(), 'wenlo-media-'))
 const video = (seconds: number) => join(folder, `${seconds}.mp4`)
@@ -14,17 +14,7 @@ test.beforeAll(async () => {
 })
 test.afterAll(() => rmSync(folder, { recursive: true }))
 
-const permissions = ['READ_EXTERNAL_STORAGE', 'RECORD_AUDIO', 'ACCESS_FINE_LOCATION'].map(
-  (name) => `android.permission.${name}`,
-)
-
-type Files = Parameters<import('@playwright/test').FileChooser['setFiles']>[0]
-
-async function sendFile(phone: Phone, tile: '图片' | '视频', files: Files) {
-  const picker = phone.page().waitForEvent('filechooser')
-  await phone.getByRole('button', { name: tile, exact: true }).click()
-  await (await picker).setFiles(files)
-}
+const tile = (phone: Phone, name: '图片' | '视频') => phone.getByRole('button', { name, exact: true })
 
 /** Holds the talk button until the recorder shows a time, and lets go so many px above the start. */
 async function speak(phone: Phone, time: string, up = 0) {
@@ -49,10 +39,10 @@ test('a picture, a clip, a video and a place arrive and open', async ({ openPhon
 
   const more = hers.getByRole('button', { name: '更多' })
   await more.click()
-  await sendFile(hers, '图片', 'server/assets/pictures/my-cat.jpg')
+  await chooseFiles(tile(hers, '图片'), 'server/assets/pictures/my-cat.jpg')
   await expect(letters(hers)).toHaveCount(1)
   await more.click()
-  await sendFile(hers, '视频', video(4))
+  await chooseFiles(tile(hers, '视频'), video(4))
   await expect(letters(hers)).toHaveCount(2)
 
   await more.click()
@@ -104,9 +94,9 @@ test('what can’t be sent is told of and leaves everything as it was', async ({
   const large = Buffer.alloc(5 * 2 ** 20 + 1)
   readFileSync(video(4)).copy(large)
   const page = { name: 'cat.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('<script>') }
-  await sendFile(phone, '视频', video(1.5))
-  await sendFile(phone, '视频', { name: 'film.mp4', mimeType: 'video/mp4', buffer: large })
-  await sendFile(phone, '图片', page)
+  await chooseFiles(tile(phone, '视频'), video(1.5))
+  await chooseFiles(tile(phone, '视频'), { name: 'film.mp4', mimeType: 'video/mp4', buffer: large })
+  await chooseFiles(tile(phone, '图片'), page)
   await expect(toasts(phone)).toHaveText(['视频时间太短!', '视频大小超过5M!', '请选择图片文件'])
   await phone.page().goBack()
 

@@ -1,4 +1,4 @@
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type FileChooser, type Locator, type Page } from '@playwright/test'
 import type { AppCalls } from '#contract/calls'
 import type { Device } from '@/kit/device'
 import { startServer, type Server } from './server'
@@ -102,6 +102,23 @@ export async function setDevice(phone: Phone, change: Partial<Device>) {
     localStorage.setItem(key, JSON.stringify({ ...JSON.parse(localStorage.getItem(key)!), ...change }))
     dispatchEvent(new StorageEvent('storage', { key }))
   }, change)
+}
+
+/** Grants all that the app may ask for: `setDevice(phone, { permissions })`. */
+export const permissions = [
+  'ACCESS_FINE_LOCATION',
+  'ACCESS_COARSE_LOCATION',
+  'READ_EXTERNAL_STORAGE',
+  'CAMERA',
+  'CALL_PHONE',
+  'RECORD_AUDIO',
+].map((name) => `android.permission.${name}`)
+
+/** Taps what opens the phone's album, and chooses there: `chooseFiles(button, 'server/assets/pictures/my-cat.jpg')`. */
+export async function chooseFiles(button: Locator, files: Parameters<FileChooser['setFiles']>[0]) {
+  const album = button.page().waitForEvent('filechooser')
+  await button.click()
+  await (await album).setFiles(files)
 }
 
 /** Lays the session into the phone's storage before the app first starts there, but not when it starts again. */

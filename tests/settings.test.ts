@@ -1,4 +1,4 @@
-import { expect, openPage, setDevice, test, type Phone } from './phones'
+import { chooseFiles, expect, openPage, setDevice, test, type Phone } from './phones'
 
 test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -33,9 +33,7 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
     ['使用时允许', '身份证正面照'],
     ['身份证反面照', '身份证反面照'],
   ]) {
-    const chooser = phone.page().waitForEvent('filechooser')
-    await phone.getByRole('button', { name: opens }).click()
-    await (await chooser).setFiles('server/assets/avatar/3.jpg')
+    await chooseFiles(phone.getByRole('button', { name: opens }), 'server/assets/avatar/3.jpg')
     await expect(phone.getByRole('button', { name: `删除${caption}` })).toBeVisible()
   }
   await name.fill('林小溪')
