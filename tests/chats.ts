@@ -1,4 +1,3 @@
-import type { LetterBlock } from '#contract/letter'
 import type { UserInfo } from '#contract/user'
 import { openPage, type Phone, test as base } from './phones'
 import type { Server } from './server'
@@ -51,6 +50,5 @@ export async function pullDown(phone: Phone) {
 
 /** What "letter/chatadd" takes of somebody who writes a text to another user. */
 export function textTo(obj_waste_id: number, memo: string) {
-  const describe: LetterBlock[] = [{ name: 'div', children: [{ name: 'text', text: memo }] }]
-  return { obj_waste_id, session_code: 0, memo, describe }
+  return { obj_waste_id, session_code: 0, memo }
 }

@@ -15,7 +15,7 @@ beforeEach(() => {
 const phone = (user?: User) => world.as(user!)
 
 async function write(from: User | undefined, to: User | undefined, memo: string) {
-  const sent = { obj_waste_id: to!.waste_id, session_code: 0, memo, describe: [] }
+  const sent = { obj_waste_id: to!.waste_id, session_code: 0, memo }
   return (await phone(from).call('letter/chatadd', sent)).data!
 }
 

@@ -12,7 +12,7 @@ function pair() {
   const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
   const phones = { mei: world.as(mei), bo: world.as(bo) }
   const write = async (from: keyof typeof phones, to: User, memo: string, more = {}) => {
-    const fields = { obj_waste_id: to.waste_id, session_code: 0, memo, describe: [], ...more }
+    const fields = { obj_waste_id: to.waste_id, session_code: 0, memo, ...more }
     return phones[from].call('letter/chatadd', fields)
   }
   const read = async (who: keyof typeof phones, other: User, page = 1) => {

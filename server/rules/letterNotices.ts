@@ -2,18 +2,18 @@ import { eq } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
 import type { ChatLetter } from '#contract/letter'
 import type { Work } from '../database'
-import type { Letter } from '../tables/letters'
 import { users } from '../tables/users'
 import { membership } from './conversations'
-import { recordOf, REFUSED } from './letters'
+import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
 import { push } from './push'
 
 /** Shows a notice of a letter that its receiver has not read; a tap on it opens the chat. */
-export function showNotice(work: Work, { id, accept_id, session_code, state }: Letter) {
+export function showNotice(work: Work, row: LetterWithPeople) {
+  const { id, accept_id, session_code, state } = row.letter
   if (!accept_id || state === REFUSED) return
   const { muted, read_up_to } = membership(work.db, { id: accept_id }, session_code)
   if (muted || read_up_to >= id) return
-  const letter = recordOf({ db: work.db, origin: '' }, id)
+  const letter = letterRecord(row, '')
   const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = letter.initiate_user
   const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
   const receiver = work.db.select().from(users).where(eq(users.id, accept_id)).get()!

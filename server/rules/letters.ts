@@ -74,16 +74,17 @@ const lettersWithPeople = (db: Database) =>
       and(eq(reader.session_code, letters.session_code), eq(reader.user_id, letters.accept_id)),
     )
 
-type Row = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
+export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
-const person = (user: Row['sender']): LetterUser => ({
+const person = (user: LetterWithPeople['sender']): LetterUser => ({
   waste_id: user.waste_id,
   nickname: nameOf(user),
   avatar: user.avatar,
 })
 
 /** A letter as a phone gets it that reaches the server at `origin`. */
-export function letterRecord({ letter, sender, receiver, read_up_to }: Row, origin: string): ChatLetter {
+export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter {
+  const { letter, sender, receiver, read_up_to } = row
   const { initiate_id, accept_id, draft_id, images, pic, location, gifts, ...written } = letter
   const accept_user = person(receiver ?? sender)
   const emojiFolder = `${origin}/assets/play/emojis/${settings.emojiSet}`

@@ -10,13 +10,14 @@ import type { User } from '../tables/users'
 import { nameOf } from './accounts'
 import type { Talk } from './conversations'
 import { giftFiles, putGiftInLetter } from './gifts'
-import { letterOfDraft, recordOf, storeLetter, type Writing } from './letters'
+import { letterOfDraft, letterRecord, letterWithPeople, recordOf, storeLetter, type Writing } from './letters'
 
 /** Stores a letter and lets its readers know: `writeLetter(work, user, openConversation(work, user, peer), { memo })`. */
 export function writeLetter(work: Work, from: User, talk: Talk, writing: Writing) {
-  const letter = storeLetter(work, from, talk, writing)
-  announce(work, letter)
-  return letter
+  const { id } = storeLetter(work, from, talk, writing)
+  const row = letterWithPeople(work.db, id)
+  announce(work, row)
+  return row
 }
 
 /**
@@ -35,7 +36,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
   if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !sent.gifts)
     throw new Refusal('不能发送空白消息')
 
-  const { id } = writeLetter(context, user, talk, {
+  const row = writeLetter(context, user, talk, {
     memo: sent.memo,
     classname: sent.classname,
     images: placeOf(sent.images, origin),
@@ -44,7 +45,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
     gifts: sent.gifts && JSON.stringify(paidGift(context, talk, sent.gifts)),
     draft_id: sent.draft_id || null,
   })
-  return recordOf(context, id)
+  return letterRecord(row, origin)
 }
 
 /** The gift as it was paid, whatever the phone says of it. */

@@ -42,7 +42,7 @@ async function chat() {
         return { line, frames, settled }
       },
       async write(memo: string, images = '') {
-        const sent = { obj_waste_id: peer.waste_id, session_code: 0, memo, describe: [], images }
+        const sent = { obj_waste_id: peer.waste_id, session_code: 0, memo, images }
         return (await call('letter/chatadd', sent)).data!
       },
       unread: async () => (await call('letter/unread', {})).data,

@@ -3,8 +3,7 @@ import type { ChatLetter } from '#contract/letter'
 import type { Database, Work } from '../database'
 import { membership, pairOf, peerByNumber } from '../rules/conversations'
 import { showNotice } from '../rules/letterNotices'
-import { letterRecord, letterWithPeople, markRead, REFUSED } from '../rules/letters'
-import type { Letter } from '../tables/letters'
+import { letterRecord, type LetterWithPeople, markRead, REFUSED } from '../rules/letters'
 import { acceptLines, linesOf, send } from './lines'
 
 /** Two users hear each other before their first letter gives their conversation a number. */
@@ -21,13 +20,12 @@ export const chatSocket = (db: Database) =>
   })
 
 /** Lets everybody in a conversation know of a new letter: on its open pages, or else by a notice. */
-export function announce(work: Work, letter: Letter) {
-  const { id, initiate_id, accept_id, session_code, state } = letter
+export function announce(work: Work, row: LetterWithPeople) {
+  const { id, initiate_id, accept_id, session_code, state } = row.letter
   const talk = accept_id ? pairOf({ id: initiate_id }, { id: accept_id }) : session_code
   const hearing = linesOf(work.db, channelOf(talk)).filter(
     ({ user_id }) => user_id === initiate_id || state !== REFUSED,
   )
-  const row = letterWithPeople(work.db, id)
   work.afterwards(() => {
     for (const line of hearing) {
       const record = letterRecord(row, line.origin)
@@ -36,11 +34,11 @@ export function announce(work: Work, letter: Letter) {
         send(line, frameOf(record, 'has_session_receive'), (work, arrived) => {
           // What has arrived on an open page is read.
           if (arrived) markRead(work.db, membership(work.db, { id: line.user_id! }, session_code), id)
-          else showNotice(work, letter)
+          else showNotice(work, row)
         })
     }
   })
-  if (!hearing.some(({ user_id }) => user_id === accept_id)) showNotice(work, letter)
+  if (!hearing.some(({ user_id }) => user_id === accept_id)) showNotice(work, row)
 }
 
 const frameOf = (letter: ChatLetter, sign: Sign): ChatFrame => ({
