@@ -1,6 +1,6 @@
 import { Mark } from '#contract/marks'
 import { letters, openChat, pullDown, test, textTo, write } from './chats'
-import { expect, openPage, setDevice, type Phone } from './phones'
+import { expect, holdBack, openPage, setDevice, type Phone } from './phones'
 
 /** Two who have never met. */
 const [meiMobile, boMobile] = ['13912340001', '13912340002']
@@ -77,11 +77,42 @@ test('pulling brings older letters up to the first, each once, while new ones ar
   await expect(shown()).toHaveText(texts(4, 23))
   for (const text of texts(24, 25)) await send(text)
   await expect(shown()).toHaveText(texts(4, 25))
-  await expect(shown().last()).toBeInViewport()
 
   await pullDown(phone)
   await expect(shown()).toHaveText(texts(1, 25))
   await expect(hint).toBeHidden()
+})
+
+test('whoever reads back stays at the letter being read', async ({ openPhone, server }) => {
+  const [mei, bo] = [await server.signIn(meiMobile), await server.signIn(boMobile)]
+  const send = (memo: string) => bo.call('letter/chatadd', textTo(mei.userinfo.waste_id, memo))
+  for (const text of texts(1, 45)) await send(text)
+  const phone = await openPhone('A', meiMobile)
+  // One page of letters is longer than the screen.
+  await phone.page().setViewportSize({ width: 390, height: 600 })
+  await openChat(phone, bo.userinfo)
+  const shown = letters(phone).locator('p')
+  const placeOf = async (text: string) => (await phone.getByText(text, { exact: true }).boundingBox())!.y
+
+  for (const first of [36, 26, 16]) {
+    await expect(shown).toHaveText(texts(first, 45))
+    const answer = await holdBack(phone, 'letter/chatinfo')
+    await phone.getByRole('log').evaluate((area) => area.scrollTo({ top: -area.scrollHeight }))
+    const read = `第${first}封`
+    await expect(phone.getByText(read, { exact: true })).toBeInViewport()
+    const place = await placeOf(read)
+    answer()
+    await expect(shown).toHaveText(texts(first - 10, 45))
+    expect(await placeOf(read)).toBeCloseTo(place, 0)
+  }
+
+  const place = await placeOf('第16封')
+  await send('第46封')
+  await expect(shown).toHaveText(texts(6, 46))
+  expect(await placeOf('第16封')).toBeCloseTo(place, 0)
+  await write(phone, '第47封')
+  await expect(shown.last()).toHaveText('第47封')
+  await expect(shown.last()).toBeInViewport()
 })
 
 test('a chat that was covered has all letters, and a greeting waits for its own receiver', async ({
