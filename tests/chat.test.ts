@@ -115,6 +115,19 @@ test('whoever reads back stays at the letter being read', async ({ openPhone, se
   await expect(shown.last()).toBeInViewport()
 })
 
+test('a letter that waits for its writer to sign in says so, and leads there', async ({
+  pair: { mei, hers, his },
+  server,
+}) => {
+  await server.desk('revoke', { waste_id: mei.userinfo.waste_id })
+  await write(hers, '在吗')
+  await hers.getByRole('button', { name: '未发出' }).click()
+  await expect(hers.getByText('登录已失效，重新登录后会自动发送')).toBeVisible()
+  await hers.getByRole('button', { name: '去登录' }).click()
+  await expect(hers.page().locator('[data-page="pages/login/login"]')).toBeVisible()
+  await expect(letters(his)).toHaveCount(0)
+})
+
 test('a chat that was covered has all letters, and a greeting waits for its own receiver', async ({
   openPhone,
   server,

@@ -7,15 +7,17 @@ import { computed, inject, type InjectionKey, provide } from 'vue'
 import { useDraft } from './draft'
 import { type LoadLetters, useLetters } from './letters'
 import * as outbox from './outbox'
-import { bodyOf, draftLetter, type Writing } from './writing'
+import { bodyOf, draftLetter, type LetterBody, type Writing } from './writing'
 
 /** In what a private and a group conversation differ. */
 export interface ConversationMode {
   /** Names the conversation on this phone. */
   name: string
-  /** Opens the conversation, and tells the outbox where its letters go. */
+  /** Opens the conversation. */
   record: () => ChatRecord
   load: LoadLetters
+  /** The call that stores a letter here. */
+  store: (body: LetterBody) => Pick<outbox.Unsent, 'path' | 'body'>
   /** The address of the socket, asked for each connection. */
   socket: () => string
   /** The frame that tells the others of a stored letter. */
@@ -76,7 +78,7 @@ function createConversation(mode: ConversationMode) {
   function send(writing: Writing) {
     const body = bodyOf(writing)
     const letter = draftLetter(body, userInfo.value)
-    return outbox.send({ talk: mode.name, record: mode.record(), body, letter })
+    return outbox.send({ talk: mode.name, record: mode.record(), ...mode.store(body), letter })
   }
 
   return {

@@ -3,10 +3,12 @@ import type { UserInfo } from '#contract/user'
 import { beforeEach, expect, it, vi } from 'vitest'
 
 const taken: string[] = []
-let server: 'works' | 'is away' | 'refuses' | 'fails at 一'
+let server: 'works' | 'is away' | 'refuses' | 'knows nobody' | 'fails at 一'
 
 vi.mock('@/common/http', () => ({
   async direct(_path: string, _method: string, { memo }: { memo: string }) {
+    if (server === 'knows nobody')
+      throw new (await import('@/common/failures')).ServerFailure(401, null, false)
     if (server === 'is away') throw new (await import('@/kit/request')).NoAnswer()
     if (server === 'refuses') return { code: 0, msg: '余额不足', data: null }
     if (server === `fails at ${memo}`)
@@ -25,7 +27,8 @@ async function start(waste_id = 1) {
   const write = (memo: string, talk = '7') => {
     const letter = { initiate_user_id: waste_id, memo } as ChatLetter
     const record = { obj_id: 7, obj_avatar: '', obj_nickname: '', session_code: 0, code: 'chat' } as const
-    return send({ talk, record, letter, body: { memo, describe: [], draft_id: memo } })
+    const body = { obj_waste_id: 7, session_code: 0, memo }
+    return send({ talk, record, letter, path: 'letter/chatadd', body })
   }
   const texts = () => outbox.unsent.value.map(({ letter }) => letter.memo)
   return { ...outbox, write, texts }
@@ -42,7 +45,7 @@ it('keeps what finds no server and sends it in its order, also after a restart a
   server = 'is away'
   const first = await start()
   await Promise.all([first.write('一'), first.write('二')])
-  expect(first.unsent.value).toMatchObject([{ waits: true }, { waits: true }])
+  expect(first.unsent.value).toMatchObject([{ waits: 'network' }, { waits: 'network' }])
 
   const ofAnother = await start(2)
   ofAnother.keepSending()
@@ -89,6 +92,16 @@ it('holds back only the conversation at whose letter the server fails', async ()
   server = 'works'
   await vi.advanceTimersByTimeAsync(3000)
   expect(taken).toEqual(['三', '一', '二'])
+})
+
+it('tells a lapsed session from a lost network', async () => {
+  server = 'is away'
+  const { write, keepSending, unsent } = await start()
+  await write('一')
+  server = 'knows nobody'
+  keepSending()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(unsent.value).toMatchObject([{ waits: 'session' }])
 })
 
 it('outlives an emptied storage', async () => {

@@ -1,12 +1,13 @@
+import type { Sent } from '#contract/call'
+import type { AppCalls } from '#contract/calls'
 import type { ChatLetter } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
-import { endFailure } from '@/common/failures'
+import { endFailure, ServerFailure } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { createEventHook, until, useIntervalFn } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
-import type { LetterBody } from './writing'
 
 // All letters on their way to the server, in the order in which they were written. They outlive the page that
 // they were written on, and the app.
@@ -17,11 +18,13 @@ export interface Unsent {
   talk: string
   /** Opens the conversation. */
   record: ChatRecord
-  body: LetterBody
+  /** The call that stores the letter, and what it sends. */
+  path: 'letter/chatadd'
+  body: Sent<AppCalls['letter/chatadd']>
   /** How the conversation shows it. */
   letter: ChatLetter
-  /** It has found no server, and is tried again and again. */
-  waits?: boolean
+  /** What it waits for, while it is tried again and again. */
+  waits?: 'network' | 'session'
   /** Why the server does not take it. It stays until its writer sends it again or takes it back. */
   refusal?: string
 }
@@ -34,7 +37,16 @@ declare module '@/kit/storage' {
 
 const { userInfo, hasLogin } = useSession()
 
-const letters = ref<Unsent[]>(readStored('outbox') ?? [])
+const letters = ref((readStored('outbox') ?? []).map(withCall))
+
+/** Earlier versions left the call out: there was only one. */
+function withCall(letter: Unsent): Unsent {
+  const { obj_id: obj_waste_id, session_code } = letter.record
+  return letter.path
+    ? letter
+    : { ...letter, path: 'letter/chatadd', body: { ...letter.body, obj_waste_id, session_code } }
+}
+
 // A session that lapses empties the storage. What was written stays all the same.
 watch(
   [letters, hasLogin],
@@ -52,9 +64,7 @@ const stored = createEventHook<[letter: ChatLetter, talk: string]>()
 export const onStored = stored.on
 
 async function store(letter: Unsent) {
-  const { obj_id: obj_waste_id, session_code } = letter.record
-  const to = { obj_waste_id, session_code }
-  const { code, data, msg } = await direct('letter/chatadd', 'post', { ...to, ...letter.body })
+  const { code, data, msg } = await direct(letter.path, 'post', letter.body)
   if (code !== 1) {
     letter.refusal = msg || '发送失败'
     return
@@ -77,8 +87,9 @@ async function sendAll(talk: string) {
   try {
     for (let next; (next = queue()[0]);) await store(next)
   } catch (failure) {
-    const fresh = queue().filter(({ waits }) => !waits)
-    for (const letter of fresh) letter.waits = true
+    const waits = failure instanceof ServerFailure && failure.statusCode === 401 ? 'session' : 'network'
+    const fresh = queue().filter((letter) => letter.waits !== waits)
+    for (const letter of fresh) letter.waits = waits
     // Further tries are quiet.
     if (fresh.length) endFailure(failure)
   } finally {
@@ -102,7 +113,7 @@ export async function send(letter: Unsent): Promise<Readonly<Unsent>> {
 }
 
 export function sendAgain(letter: Unsent) {
-  letter.waits = false
+  letter.waits = undefined
   letter.refusal = undefined
   void sendAll(letter.talk)
 }

@@ -44,6 +44,10 @@ export function usePrivateChat(record: ChatRecord) {
       learnCode(data.session_code)
       return data
     },
+    store: (body) => ({
+      path: 'letter/chatadd',
+      body: { ...body, obj_waste_id: obj_id, session_code: session_code.value },
+    }),
     socket() {
       const { waste_id, avatar, nickname, token } = userInfo.value
       const query = new URLSearchParams({

@@ -13,7 +13,7 @@ export interface Writing {
   gift?: LetterBody['gifts']
 }
 
-/** A letter as it is sent to be stored; whose conversation it belongs to is added by the mode. */
+/** A letter as it is sent to be stored; where it goes is added by the mode. */
 export type LetterBody = Omit<
   Sent<(typeof letterCalls)['letter/chatadd']>,
   'obj_waste_id' | 'session_code'
