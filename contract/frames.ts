@@ -1,6 +1,7 @@
 import type { ChatLetter } from './letter'
 
 // Frames of the chat socket: JSON texts. Letters are stored by calls; a frame only tells that there is one.
+// An empty text is no frame. Servers send one every few seconds, so that a page knows when its line is dead.
 
 /** Which side of an event a copy reaches: who caused it, or the other one. */
 export type Sign = 'has_session' | 'has_session_receive'

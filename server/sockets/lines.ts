@@ -8,10 +8,17 @@ import type { User } from '../tables/users'
 // What all sockets have in common: who may open one, what it hears, when it ends, and how much one phone can ask
 // of a server that answers everybody else, too.
 
-/** The socket of an open page, or of a whole phone. It hears one channel. */
-export interface Line {
-  /** "talk:7", "room:12". */
+/** What a line is there for. */
+interface Admission {
+  /** What it hears: "talk:7", "room:12". */
   channel: string
+  opened?: (line: Line) => void
+  /** Takes a text from the phone, in a transaction of its own. */
+  heard?: (work: Work, text: string) => void
+}
+
+/** The socket of an open page, or of a whole phone. */
+export interface Line extends Admission {
   /** Whoever is signed in. Nobody has to be to get notices. */
   user_id?: number
   /** The line ends with this session. */
@@ -31,13 +38,6 @@ interface Caller {
   query: URLSearchParams
   /** The holder of the token in the query. */
   user?: User
-}
-
-interface Admission {
-  channel: string
-  opened?: (line: Line) => void
-  /** Takes a text from the phone, in a transaction of its own. */
-  heard?: (work: Work, text: string) => void
 }
 
 /** A phone that is sent nothing else still hears this often that its line is alive, and answers. */
@@ -75,27 +75,22 @@ export function acceptLines(
 ) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 100_000 })
 
-  function answer({ url, headers }: IncomingMessage) {
+  function lineFor({ url, headers }: IncomingMessage): Omit<Line, 'socket'> | undefined {
     const [path = '', search] = url!.split('?')
     const query = new URLSearchParams(search)
     const token = query.get('token') ?? ''
     const user = userOfToken(db, token)
     const admission = admit({ path, query, user })
-    if (!admission) return
-    const { channel, ...page } = admission
-    const line = { channel, user_id: user?.id, token, origin: headers.origin ?? '' }
-    return isFlooding(ownerOf(line)) ? undefined : { line, page }
+    const line = admission && { ...admission, user_id: user?.id, token, origin: headers.origin ?? '' }
+    if (line && !isFlooding(ownerOf(line))) return line
   }
 
   return server.on('upgrade', (request, connection, head) => {
     // Without a listener a phone that goes away meanwhile would take the whole server with it.
     connection.on('error', () => connection.destroy())
     try {
-      const answered = answer(request)
-      if (answered)
-        sockets.handleUpgrade(request, connection, head, (socket) =>
-          hold(db, { ...answered.line, socket }, answered.page),
-        )
+      const line = lineFor(request)
+      if (line) sockets.handleUpgrade(request, connection, head, (socket) => hold(db, { ...line, socket }))
       // While the app is being developed, another listener reloads its pages.
       else if (server.listenerCount('upgrade') === 1)
         connection.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n', () => connection.destroy())
@@ -106,10 +101,10 @@ export function acceptLines(
   })
 }
 
-function hold(db: Database, line: Line, { opened, heard }: Omit<Admission, 'channel'>) {
-  const { socket } = line
+function hold(db: Database, line: Line) {
+  const { channel, socket, opened, heard } = line
   const owner = ownerOf(line)
-  const names = new Set([line.channel, owner])
+  const names = new Set([channel, owner])
   const held = [...(lines.get(owner) ?? [])]
   // The oldest gives way: most likely its phone has lost it.
   if (held.length >= LINES) held[0]!.socket.terminate()
@@ -123,7 +118,7 @@ function hold(db: Database, line: Line, { opened, heard }: Omit<Admission, 'chan
 
   let unanswered = 0
   function beat() {
-    if (unanswered++ === PATIENCE) return socket.terminate()
+    if (unanswered++ === PATIENCE || isClogged(socket)) return socket.terminate()
     socket.ping()
     // Browsers keep pings from their pages, which want to know, too. This is no frame, so no page minds it.
     socket.send('')
@@ -137,8 +132,8 @@ function hold(db: Database, line: Line, { opened, heard }: Omit<Admission, 'chan
   })
   socket.on('message', (data) => {
     // No page sends as much, so nobody misses what is dropped.
-    if (isFlooding(owner) || !heard || !standing(db, [line]).length) return
-    attempt(() => transact(db, (work) => heard(work, String(data))))
+    if (isFlooding(owner) || !heard) return
+    attempt(() => standing(db, [line]).length && transact(db, (work) => heard(work, String(data))))
   })
   socket.on('error', logError)
   socket.on('close', () => {
@@ -151,6 +146,8 @@ function hold(db: Database, line: Line, { opened, heard }: Omit<Admission, 'chan
   })
   if (opened) attempt(() => opened(line))
 }
+
+const isClogged = ({ bufferedAmount }: WebSocket) => bufferedAmount > UNSENT_BYTES
 
 /** The lines whose sessions stand. Phones that have been signed out meanwhile are cut off. */
 function standing(db: Database, lines: Line[]) {
@@ -178,7 +175,7 @@ let number = 0
 export function send(line: Line, frame: unknown, settled?: Settled) {
   const { socket } = line
   if (settled) line.awaited = { number: ++number, settled }
-  if (socket.bufferedAmount > UNSENT_BYTES) return socket.terminate()
+  if (isClogged(socket)) return socket.terminate()
   socket.send(JSON.stringify(frame))
   // The answer to a ping repeats what it carried, so it tells how far the phone has come.
   if (settled) socket.ping(String(number))
