@@ -1,6 +1,7 @@
 import type { ChatLetter } from '#contract/letter'
 import type { UserInfo } from '#contract/user'
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { Unsent } from './outbox'
 
 const taken: string[] = []
 let server: 'works' | 'is away' | 'refuses' | 'knows nobody' | 'fails at 一'
@@ -92,6 +93,21 @@ it('holds back only the conversation at whose letter the server fails', async ()
   server = 'works'
   await vi.advanceTimersByTimeAsync(3000)
   expect(taken).toEqual(['三', '一', '二'])
+})
+
+it('sends a letter that an earlier version of the app has kept, which named no call', async () => {
+  const record = { obj_id: 7, session_code: 3 }
+  const kept = { talk: '7', record, body: { memo: '一' }, letter: { initiate_user_id: 1, memo: '一' } }
+  const { writeStored } = await import('@/kit/storage')
+  writeStored('outbox', [kept as unknown as Unsent])
+  const { keepSending, unsent } = await start()
+  expect(unsent.value[0]).toMatchObject({
+    path: 'letter/chatadd',
+    body: { obj_waste_id: 7, session_code: 3 },
+  })
+  keepSending()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(taken).toEqual(['一'])
 })
 
 it('tells a lapsed session from a lost network', async () => {

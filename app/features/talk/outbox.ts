@@ -12,6 +12,9 @@ import { computed, ref, watch } from 'vue'
 // All letters on their way to the server, in the order in which they were written. They outlive the page that
 // they were written on, and the app.
 
+/** The calls that store letters. */
+type StoringCall = 'letter/chatadd'
+
 /** A letter that is not stored yet. */
 export interface Unsent {
   /** Names the conversation on this phone. */
@@ -19,8 +22,8 @@ export interface Unsent {
   /** Opens the conversation. */
   record: ChatRecord
   /** The call that stores the letter, and what it sends. */
-  path: 'letter/chatadd'
-  body: Sent<AppCalls['letter/chatadd']>
+  path: StoringCall
+  body: Sent<AppCalls[StoringCall]>
   /** How the conversation shows it. */
   letter: ChatLetter
   /** What it waits for, while it is tried again and again. */
