@@ -52,15 +52,8 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
 function paidGift({ db, user }: Context, { session_code, other }: Talk, sent: LetterGift): LetterGift {
   if (!other) throw new Refusal('群聊里的消息不能附带礼物')
   const { gift_id, number, gift_record_id } = sent
-  const letter = {
-    from: user,
-    to: other,
-    gift_id,
-    number,
-    gift_record_id,
-    session_code: String(session_code),
-  }
-  const { id } = putGiftInLetter(db, letter)
+  const letter = { gift_id, number, gift_record_id, session_code: String(session_code) }
+  const { id } = putGiftInLetter(db, { from: user, to: other, ...letter })
   const gift = db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()!
   const { image, animation_url } = giftFiles(gift, '')
   return {

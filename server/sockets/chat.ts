@@ -6,7 +6,7 @@ import { showNotice } from '../rules/letterNotices'
 import { letterRecord, type LetterWithPeople, markRead, REFUSED } from '../rules/letters'
 import { acceptLines, linesOf, send } from './lines'
 
-/** Two users hear each other before their first letter gives their conversation a number. */
+/** A group goes by its number. Two users go by their pair: before their first letter they have no number. */
 const channelOf = (conversation: number | string) => `talk:${conversation}`
 
 /**
