@@ -1,14 +1,16 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, it } from 'vitest'
-import { openDatabase, transact } from './database'
+import { afterAll, expect, it } from 'vitest'
+import { openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/accounts'
 import { notices } from './tables/notices'
 import { users } from './tables/users'
 
+const folder = mkdtempSync(join(tmpdir(), 'wenlo-database-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
 it('keeps what refers to a table that a migration makes anew', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'wenlo-database-'))
   const file = join(folder, 'wenlo.db')
   transact(openDatabase(file), (work) => createUser(work))
 
@@ -19,5 +21,24 @@ it('keeps what refers to a table that a migration makes anew', () => {
   ]
   const db = openDatabase(file, [{ sql, bps: true, hash: '', folderMillis: Number.MAX_SAFE_INTEGER }])
   expect([db.select().from(users).all().length, db.select().from(notices).all().length]).toEqual([1, 1])
-  rmSync(folder, { recursive: true })
 })
+
+it.each([
+  ['a damaged file', (file: string) => writeFileSync(file, 'no database'.repeat(100)), 'damaged'],
+  ['newer tables', (file: string) => migrate(file, Number.MAX_SAFE_INTEGER), 'newer'],
+  ['tables of its own', (file: string) => migrate(file, 0), 'already exists'],
+])('tells what is wrong with %s', (name, make, reason) => {
+  const file = join(folder, name)
+  make(file)
+  const open = () => {
+    try {
+      openDatabase(file)
+    } catch (error) {
+      return whyUnusable(error)
+    }
+  }
+  expect(open()).toContain(reason)
+})
+
+const migrate = (file: string, folderMillis: number) =>
+  openDatabase(file, [{ sql: ['create table users (id)'], bps: true, hash: '', folderMillis }])

@@ -18,15 +18,32 @@ const shipped = readMigrationFiles({
 export function openDatabase(file = ':memory:', migrations = shipped): Database {
   if (file !== ':memory:') mkdirSync(dirname(file), { recursive: true })
   const client = new Sqlite(file)
+  // Somebody may be looking into the file. All users wait meanwhile, so not for long.
+  client.exec('PRAGMA busy_timeout = 2000')
   client.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = OFF')
 
   // Drizzle's own opener would load another driver, so its parts are put together here.
   const dialect = new SQLiteSyncDialect()
   const session = new BetterSQLiteSession(client, dialect, undefined)
   dialect.migrate(migrations, session)
+  const done = client.prepare('SELECT max(created_at) AS latest FROM __drizzle_migrations').get()
+  if ((done as { latest: number }).latest > migrations.at(-1)!.folderMillis)
+    throw new Error('its tables are newer than this server')
   // Not earlier: a migration may make a table anew, and dropping the old one would delete all that refers to it.
   client.exec('PRAGMA foreign_keys = ON')
   return new BaseSQLiteDatabase('sync', dialect, session, undefined) as Database
+}
+
+/** Says what is wrong with a database that could not be opened, and what to do. */
+export function whyUnusable(error: unknown) {
+  // Drizzle wraps what the driver says.
+  const { code = '', message } = ((error as Error).cause ?? error) as NodeJS.ErrnoException
+  const anew = 'Move its folder away to start afresh, or set DATA_FOLDER to another one.'
+  if (code.startsWith('SQLITE_BUSY')) return 'another program is writing to it. Close that one first.'
+  if (/^SQLITE_(NOTADB|CORRUPT)/.test(code)) return `the file is damaged. ${anew}`
+  if (!code || code === 'SQLITE_ERROR')
+    return `another version of the server has made it (${message}). ${anew}`
+  return message
 }
 
 /** What all work on the database gets. */

@@ -17,6 +17,7 @@ const limits = {
   // Many users may share one address.
   guessesFromAddress: [100, 10],
 
+  signIns: [30, 60],
   registrations: [20, 60],
   uploads: [60, 10],
 } satisfies Record<string, [atOnce: number, seconds: number]>

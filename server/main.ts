@@ -1,10 +1,11 @@
-import { createServer, type RequestListener, type Server } from 'node:http'
+import { createServer, type RequestListener, type Server as HttpServer } from 'node:http'
+import { createServer as createNetServer, type Server as NetServer } from 'node:net'
 import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import { createApp } from './app'
 import { moveClock } from './clock'
-import { openDatabase } from './database'
+import { openDatabase, whyUnusable } from './database'
 import { logRequest } from './log'
 import { pushLines } from './outside/push'
 import { builtPages, changingPages } from './pages'
@@ -14,9 +15,7 @@ import { settings } from './settings'
 import { chatSocket } from './sockets/chat'
 import { keepUp } from './upkeep'
 
-const db = openDatabase(join(settings.dataFolder, 'wenlo.db'))
-seed(db)
-moveClock(readFact(db, 'clock_ahead', 0))
+const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
 setInterval(() => keepUp(db), 1000)
 
 const server = createServer()
@@ -33,13 +32,43 @@ await listen(chatSocket(db), settings.chatPort, 'CHAT_PORT')
 await listen(server, settings.port, 'PORT')
 console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)
 
-function listen(server: Server, port: number, setting: string) {
-  server.once('error', (error: NodeJS.ErrnoException) => {
-    if (error.code !== 'EADDRINUSE') throw error
-    console.error(`Port ${port} is in use already. Set ${setting} to a free one.`)
-    process.exit(1)
-  })
-  return new Promise<void>((resolve) => server.listen(port, resolve))
+function openWorld(file: string) {
+  try {
+    const db = openDatabase(file)
+    seed(db)
+    moveClock(readFact(db, 'clock_ahead', 0))
+    return db
+  } catch (error) {
+    return giveUp(`${file} can't be used: ${whyUnusable(error)}`)
+  }
+}
+
+function giveUp(message: string): never {
+  console.error(message)
+  process.exit(1)
+}
+
+async function listen(server: HttpServer, port: number, setting: string) {
+  if (settings.host !== 'localhost') return open(server, settings.host)
+  await open(server, '127.0.0.1')
+  // Browsers know this machine by two addresses, and a server listens at one.
+  const other = createNetServer((socket) => server.emit('connection', socket))
+  await open(other, '::1')
+
+  function open(server: NetServer, host: string) {
+    return new Promise<void>((resolve) => {
+      server.once('error', ({ code, message }: NodeJS.ErrnoException) => {
+        // Not every machine speaks IPv6.
+        if (host === '::1' && code !== 'EADDRINUSE') return resolve()
+        giveUp(
+          code === 'EADDRINUSE'
+            ? `Port ${port} is in use already. Set ${setting} to a free one.`
+            : `The server can't listen at HOST=${host}: ${message}`,
+        )
+      })
+      server.listen(port, host, resolve)
+    })
+  }
 }
 
 function answerWith(pages: Hono): RequestListener {

@@ -6,6 +6,8 @@ const { env } = process
 /** All settings come from the environment; these are the values for trying things out at home. */
 export const settings = {
   appVersion: manifest.version,
+  /** Who may reach the server: this machine only. "0.0.0.0" lets in everybody in its networks. */
+  host: env.HOST ?? 'localhost',
   port: Number(env.PORT ?? 8080),
   chatPort: Number(env.CHAT_PORT ?? 9504),
   /** The database, uploaded media and everything else that outlives a restart. */

@@ -50,8 +50,9 @@ export const favorite = serve(favoriteCalls, {
 
 /** A user by number, or by the text of a share code, which holds the number as `ucode`. */
 function personMeant(db: Database, target: string) {
-  const number = /^\d+$/.test(target) ? target : /\/share\.html\?(?:.*&)?ucode=(\d+)/.exec(target)?.[1]
-  const person = number ? userByNumber(db, Number(number)) : undefined
+  const [, query] = target.split('/share.html?')
+  const number = query ? new URLSearchParams(query).get('ucode') : target
+  const person = number && /^\d+$/.test(number) && userByNumber(db, Number(number))
   if (!person) throw new Refusal('没有找到这个用户')
   return person
 }

@@ -140,3 +140,14 @@ it('gives a phone to whoever signed in on it last', async () => {
   for (const user of [mei, lan, mei]) await world.as(user).call('user/savecid', { cid: 'phone-A' })
   expect(world.db.select().from(devices).all()).toMatchObject([{ cid: 'phone-A', user_id: mei.id }])
 })
+
+it('keeps the latest phones of a user only', async () => {
+  const world = createWorld()
+  const { call } = world.as(world.person())
+  for (let phone = 1; phone <= 12; phone++) {
+    await call('user/savecid', { cid: `phone-${phone}` })
+    world.wait(1)
+  }
+  const kept = world.db.select().from(devices).all()
+  expect(kept.map(({ cid }) => cid)).toEqual(Array.from({ length: 10 }, (_, i) => `phone-${i + 3}`))
+})

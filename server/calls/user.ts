@@ -1,4 +1,4 @@
-import { and, eq, ne } from 'drizzle-orm'
+import { and, desc, eq, ne, notInArray } from 'drizzle-orm'
 import { userCalls } from '#contract/user'
 import { accepted, Refusal } from '../answer'
 import type { Work } from '../database'
@@ -15,6 +15,9 @@ import type { User } from '../tables/users'
 
 /** The code that the login page asks for. */
 const SIGN_IN = 'rlogin'
+
+/** So many phones of one user get notices: the latest. */
+const PHONES = 10
 
 export const user = serve(userCalls, {
   'user/sendcaptcha': (context, { mobile, event }) => {
@@ -38,9 +41,11 @@ export const user = serve(userCalls, {
         guessesFromAddress: address,
       }
       countUse(guess)
-      if (!(await isPassword(decipher(password) ?? '', user?.password_hash))) return undefined
+      const isRight = await isPassword(decipher(password) ?? '', user?.password_hash)
+      if (!user || !isRight) return undefined
+      countUse({ signIns: user.id })
       forgiveUse(guess)
-      return user?.password_hash
+      return user.password_hash
     },
     (work, { account }, provedHash) => {
       const user = userByAccount(work.db, account)
@@ -75,6 +80,11 @@ export const user = serve(userCalls, {
     db.insert(devices)
       .values(registration)
       .onConflictDoUpdate({ target: devices.cid, set: registration })
+      .run()
+    const own = eq(devices.user_id, user.id)
+    const inUse = db.select({ cid: devices.cid }).from(devices).where(own)
+    db.delete(devices)
+      .where(and(own, notInArray(devices.cid, inUse.orderBy(desc(devices.registered_at)).limit(PHONES))))
       .run()
     return null
   },

@@ -1,6 +1,8 @@
-import { eq } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
+import { Refusal } from '../answer'
 import type { Work } from '../database'
+import { countOf } from '../queries'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
@@ -15,8 +17,14 @@ interface Report {
   session_code?: number
 }
 
+/** So many reports of one user may wait for an operator. */
+const WAITING = 20
+
 /** Lets an operator decide on what one user says of another. */
 export function report({ db, now }: Work, user: User, reported: User, told: Report) {
+  const waiting = and(eq(decisions.user_id, user.id), eq(decisions.kind, 'report'))
+  if (countOf(db, decisions, waiting) >= WAITING) throw new Refusal('您的举报较多，请等我们处理后再提交')
+
   const lines = Object.entries({
     被举报人: `${nameOf(reported)} (${reported.waste_id})`,
     聊天编号: told.session_code,
