@@ -1,0 +1,101 @@
+import { test } from '@playwright/test'
+import { z } from 'zod'
+import type { Call } from '#contract/call'
+import { Refusal } from '../../server/answer'
+import { appCalls } from '../../server/calls'
+import { shop } from '../../server/calls/shop'
+import { type Database, transact } from '../../server/database'
+import { userByAccount } from '../../server/rules/accounts'
+import { book } from '../../server/rules/ledger'
+import { openSession, userOfToken } from '../../server/rules/sessions'
+import type { Endpoint } from '../../server/serve'
+import { openCrowd } from './crowd'
+
+const ROUNDS = 5
+const SHOWN = 8
+
+/** Who owns the first rows, and somebody to write to, in the first conversation. */
+const [caller, peer] = ['linxiaoxi', 100_006]
+
+/** What calls are sent, by the names of their fields. Other fields get the first of `anything` that they take. */
+const usual: Record<string, unknown> = {
+  ...{ waste_id: peer, obj_waste_id: peer, chat_obj_waste_id: peer, target_id: peer },
+  ...{ session_code: 1, article_id: 5, gift_id: 'tea', memo: '你好', money: 10 },
+}
+const anything = [undefined, 1, '1', 0, []]
+
+/** Fields that choose between lists, or that can't be guessed. */
+const chosen: Record<string, object[]> = {
+  'ucenter/same': [
+    {},
+    { code: 1 },
+    { code: 1, page: 50 },
+    { code: 2 },
+    { code: 3 },
+    { keywords: '小' },
+    { keywords: '查无此人' },
+  ],
+  'ucenter/usersound': [
+    { user_sound: { type: 'audio', value: 'sound/a.webm', seconds: '00:00:05', audioPlay: true } },
+  ],
+}
+
+function fieldsOf(call: Call, given: Record<string, unknown>) {
+  const fields = Object.entries(call.fields.shape).map(([name, field]) => {
+    const values = name in given ? [given[name]] : [usual[name], ...anything]
+    return [name, values.find((value) => z.safeParse(field, value).success)]
+  })
+  return call.fields.parse(Object.fromEntries(fields))
+}
+
+class Undo extends Error {}
+
+/** Times a call, the fastest of some rounds, and undoes what it writes: each call finds the same world. */
+function measure(db: Database, token: string, { call, handler }: Endpoint, given = {}) {
+  // What waits for something slow leaves the time to others.
+  if (typeof handler !== 'function') return { time: 0, refused: true }
+  const fields = fieldsOf(call, given)
+  const times: number[] = []
+  let refused = false
+  for (let round = 0; round < ROUNDS; round++) {
+    const start = performance.now()
+    try {
+      transact(db, (work) => {
+        const user = userOfToken(db, token)!
+        JSON.stringify(handler({ ...work, user, token, origin: 'http://localhost', address: '' }, fields))
+        throw new Undo()
+      })
+    } catch (error) {
+      if (error instanceof Refusal) refused = true
+      else if (!(error instanceof Undo)) throw error
+    }
+    times.push(performance.now() - start)
+  }
+  return { time: Math.min(...times), refused }
+}
+
+test('calls', () => {
+  test.slow()
+  const db = openCrowd()
+  const token = transact(db, (work) => {
+    const user = userByAccount(db, caller)!
+    book(work, { to: user, cents: 1_000_000, reason: 'desk', memo: '' })
+    return openSession(work, user)
+  })
+  const measures = [...appCalls, ...shop].flatMap(([path, endpoint]) =>
+    (chosen[path] ?? [{}]).map((given) => ({
+      name: `${path} ${JSON.stringify(given).slice(1, -1)}`.trim(),
+      ...measure(db, token, endpoint, given),
+    })),
+  )
+  const slowest = measures.toSorted((one, other) => other.time - one.time).slice(0, SHOWN)
+  console.log(
+    'The slowest calls among 100,000 users, posts and letters:',
+    slowest.map(({ name, time }) => `${name} ${time.toFixed(1)} ms`).join('; '),
+  )
+  const refused = measures.filter(({ refused }) => refused)
+  console.log(
+    'Not measured, as they refused or wait for something slow:',
+    refused.map(({ name }) => name).join(', '),
+  )
+})

@@ -1,0 +1,71 @@
+import { sql } from 'drizzle-orm'
+import { type Database, openDatabase } from '../../server/database'
+import { seed } from '../../server/seed/seed'
+
+/** How many rows each table gets that grows with the number of users. */
+const ROWS = 100_000
+
+interface Column {
+  name: string
+  type: string
+  /** The table whose rows it names, if any. */
+  owner: string | null
+  /** No two rows have the same value. */
+  single: number
+}
+
+/**
+ * Opens a database with 100,000 users, posts, letters and so on: the sample rows over and over, spread over all users.
+ * Each hundredth belongs to the first user, conversation or post, which makes these as busy as any will be. What a
+ * table needs is asked of the database, so new ones fill by themselves.
+ */
+export function openCrowd(file?: string) {
+  const db = openDatabase(file)
+  seed(db)
+  const tables = db.all<{ name: string }>(
+    sql`select name from sqlite_schema where type = 'table' and name not glob 'sqlite_*' and name not glob '__*'`,
+  )
+  const columns = new Map(tables.map(({ name }) => [name, columnsOf(db, name)]))
+  const grows = (table: string) =>
+    ['users', 'conversations'].includes(table) || columns.get(table)!.some(({ owner }) => owner)
+  const sizes = new Map(tables.map(({ name }) => [name, grows(name) ? ROWS : sizeOf(db, name)]))
+
+  db.run(sql`pragma foreign_keys = off`)
+  db.transaction((tx) => {
+    for (const [name, own] of columns) if (grows(name)) fill(tx, name, own, sizes)
+  })
+  db.run(sql`pragma foreign_keys = on`)
+  return db
+}
+
+const sizeOf = (db: Database, table: string) =>
+  db.get<{ size: number }>(sql`select count(*) as size from ${sql.identifier(table)}`).size
+
+const columnsOf = (db: Database, table: string) =>
+  db.all<Column>(sql`
+    select name, type,
+      (select "table" from pragma_foreign_key_list(${table}) where "from" = name) as owner,
+      name in (
+        select max(part.name) from pragma_index_list(${table}) as list, pragma_index_info(list.name) as part
+        where list."unique" group by list.name having count(*) = 1
+      ) as single
+    from pragma_table_info(${table})`)
+
+function fill(db: Database, table: string, columns: Column[], sizes: Map<string, number>) {
+  const name = sql.identifier(table)
+  const size = sizeOf(db, table)
+  const values = columns.map(({ name, type, owner, single }, place) => {
+    const isNumber = type === 'INTEGER'
+    // An id, which SQLite counts on by itself.
+    if (name === 'id' || (name === 'session_code' && !owner)) return sql`null`
+    if (owner && isNumber)
+      return sql`iif(n % 100 = ${place}, 1, 1 + n * ${7919 + 2 * place} % ${sizes.get(owner)})`
+    if (single || (owner && !size)) return isNumber ? sql`10000000 + n` : sql`'copy' || n`
+    return size ? sql`sample.${sql.identifier(name)}` : sql`${isNumber ? 1 : '[]'}`
+  })
+  db.run(sql`
+    with recursive counted(n) as (select ${size + 1} union all select n + 1 from counted where n < ${ROWS})
+    insert or ignore into ${name}
+    select ${sql.join(values, sql`, `)}
+    from counted left join ${name} as sample on sample.rowid = 1 + n % ${size}`)
+}
