@@ -1,10 +1,12 @@
 import type { articleCalls } from './article'
+import type { cardCalls } from './cards'
 import type { commonCalls } from './common'
 import type { conversationCalls } from './conversations'
 import type { favoriteCalls } from './favorite'
 import type { feedbackCalls } from './feedback'
 import type { giftCalls } from './gift'
 import type { letterCalls } from './letter'
+import type { mentorCalls } from './mentors'
 import type { moneyCalls } from './money'
 import type { noticeCalls } from './notice'
 import type { peopleCalls } from './people'
@@ -24,6 +26,8 @@ export type AppCalls = typeof userCalls &
   typeof feedbackCalls &
   typeof articleCalls &
   typeof giftCalls &
+  typeof cardCalls &
+  typeof mentorCalls &
   typeof moneyCalls &
   typeof noticeCalls &
   typeof promotionCalls

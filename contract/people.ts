@@ -1,9 +1,10 @@
 import { z } from 'zod'
 import type { Article } from './article'
 import { call, type PagedData } from './call'
+import type { GameCard } from './cards'
 import { giftNumber } from './gift'
 import { degrees, nested, paging, purchaseId, text, wasteId, whole } from './fields'
-import type { GameCard, PublicProfile } from './user'
+import type { PublicProfile } from './user'
 
 /** What a profile shows beyond the public record that lists carry. */
 export interface Profile extends PublicProfile {

@@ -1,4 +1,5 @@
 import { call, openCall } from './call'
+import type { GameCard } from './cards'
 import { text } from './fields'
 
 export interface Settings {
@@ -27,20 +28,6 @@ export interface Level {
   level_logo: string
   /** A small badge. */
   level_sign: string
-}
-
-/** How a user plays a game. What the game does not ask for is empty. */
-export interface GameCard {
-  id: number
-  /** Its pictures ship with the app server. */
-  category: { id: number; title: string; cate_logo: string; card_bj: string }
-  game_nickname: string
-  game_platform_name: string
-  game_server_name: string
-  game_area_name: string
-  game_level_name: string
-  /** 0 no mentor, 1 mentor, 3 applied for it. */
-  is_mentor: number
 }
 
 /** What everybody may see of a user. */

@@ -1,16 +1,16 @@
-import { and, eq, getTableColumns, inArray } from 'drizzle-orm'
+import { and, eq, inArray } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import type { CareData, ListedUser, Profile } from '#contract/people'
-import type { GameCard, PublicProfile, UserInfo } from '#contract/user'
+import type { PublicProfile, UserInfo } from '#contract/user'
 import type { Database } from '../database'
 import { countOf } from '../queries'
 import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
-import { game_cards, games } from '../tables/games'
 import { gift_records } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import type { User } from '../tables/users'
 import { visits } from '../tables/visits'
+import { gameCards } from './cards'
 import { followedBy } from './follows'
 import { ladders, levelOf } from './levels'
 import { markedBy } from './marks'
@@ -39,16 +39,6 @@ export function listedUser(user: User): ListedUser {
   const place = sets.is_hide_area ? { province: '', city: '' } : { province: province_name, city: city_name }
   return { ...publicProfile(user), ...place }
 }
-
-const gameCards = (db: Database, user: User): GameCard[] =>
-  db
-    .select({ ...getTableColumns(game_cards), category: getTableColumns(games) })
-    .from(game_cards)
-    .innerJoin(games, eq(games.id, game_cards.category_id))
-    .where(eq(game_cards.user_id, user.id))
-    .orderBy(game_cards.id)
-    .all()
-    .map(({ user_id, category_id, ...card }) => card)
 
 /** A user's profile as others see it. */
 export function profile(db: Database, user: User): Profile {

@@ -1,5 +1,6 @@
+import { cardColumns } from '#contract/cards'
 import type { Work } from '../database'
-import { game_cards, games } from '../tables/games'
+import { game_cards, game_values, games } from '../tables/games'
 import { peopleByName } from './people'
 import { rowsOf } from './table'
 
@@ -14,19 +15,48 @@ export const sampleGames = rowsOf('picture title group')`
   chess  | 自走棋盘   | 桌游
 `
 
-const cards = rowsOf('player game nickname platform server area level is_mentor')`
-  linxiaoxi | pets   | 溪边的小屋   | 苹果 | 樱花镇   |          | 12级小镇 | 0
-  linxiaoxi | wolves | 天黑请睡觉   | 安卓 |          |          | 白银     | 0
-  azhou     | island | 伏地魔本魔   | 安卓 | 国服     | 微信大区 | 钻石Ⅱ    | 0
-  dalei     | hoops  | 空心入网     | 安卓 | 青岛     | 手Q大区  | 全明星   | 1
-  dalei     | battle | 大雷来支援   | 安卓 | 一区     | 微信大区 | 星耀Ⅲ    | 0
-  kaikai    | battle | 辅助不背锅   | 苹果 | 一区     | 手Q大区  | 王牌     | 1
-  kaikai    | chess  | 凯凯的棋盘   | 苹果 | 国服     |          | 大师     | 0
-  kaikai    | island | 落地成盒     | 苹果 | 国服     | 手Q大区  | 铂金Ⅰ    | 0
-  haoran    | battle | 困了也能赢   | 安卓 | 三区     | 微信大区 | 钻石Ⅳ    | 0
-  guoguo    | racing | 漂移不加辣   | 安卓 | 重庆     |          | 黄金     | 0
-  zhizhi    | pets   | 吱吱的仓鼠   | 安卓 | 向日葵镇 |          | 8级小镇  | 0
-  anan      | wolves | 画皮         | 苹果 |          |          | 黄金     | 0
+/** What the cards of each game tell, and what players can choose. */
+const choices = rowsOf('game column titles')`
+  battle | game_platform | 安卓 苹果
+  battle | game_area     | 微信大区 手Q大区
+  battle | game_server   | 一区 二区 三区 四区
+  battle | game_level    | 青铜 白银 黄金 铂金 钻石Ⅳ 星耀Ⅲ 王牌
+  battle | game_require  | 只打排位 轻松娱乐 可以语音
+  island | game_platform | 安卓 苹果
+  island | game_server   | 国服 亚服
+  island | game_area     | 微信大区 手Q大区
+  island | game_level    | 黄金 铂金Ⅰ 钻石Ⅱ 皇冠
+  hoops  | game_platform | 安卓 苹果
+  hoops  | game_server   | 青岛 北京 广州
+  hoops  | game_area     | 微信大区 手Q大区
+  hoops  | game_level    | 新秀 主力 全明星
+  racing | game_platform | 安卓 苹果
+  racing | game_server   | 重庆 上海 成都
+  racing | game_level    | 白银 黄金 车神
+  pets   | game_platform | 安卓 苹果
+  pets   | game_server   | 樱花镇 向日葵镇 薄荷镇
+  pets   | game_level    | 4级小镇 8级小镇 12级小镇
+  wolves | game_platform | 安卓 苹果
+  wolves | game_level    | 青铜 白银 黄金
+  wolves | game_require  | 新手友好 会盘逻辑
+  chess  | game_platform | 安卓 苹果
+  chess  | game_server   | 国服 美服
+  chess  | game_level    | 棋手 高手 大师
+`
+
+const cards = rowsOf('player game nickname platform server area level')`
+  linxiaoxi | pets   | 溪边的小屋   | 苹果 | 樱花镇   |          | 12级小镇
+  linxiaoxi | wolves | 天黑请睡觉   | 安卓 |          |          | 白银
+  azhou     | island | 伏地魔本魔   | 安卓 | 国服     | 微信大区 | 钻石Ⅱ
+  dalei     | hoops  | 空心入网     | 安卓 | 青岛     | 手Q大区  | 全明星
+  dalei     | battle | 大雷来支援   | 安卓 | 一区     | 微信大区 | 星耀Ⅲ
+  kaikai    | battle | 辅助不背锅   | 苹果 | 一区     | 手Q大区  | 王牌
+  kaikai    | chess  | 凯凯的棋盘   | 苹果 | 国服     |          | 大师
+  kaikai    | island | 落地成盒     | 苹果 | 国服     | 手Q大区  | 铂金Ⅰ
+  haoran    | battle | 困了也能赢   | 安卓 | 三区     | 微信大区 | 钻石Ⅳ
+  guoguo    | racing | 漂移不加辣   | 安卓 | 重庆     |          | 黄金
+  zhizhi    | pets   | 吱吱的仓鼠   | 安卓 | 向日葵镇 |          | 8级小镇
+  anan      | wolves | 画皮         | 苹果 |          |          | 黄金
 `
 
 export function seedGames({ db }: Work) {
@@ -38,20 +68,40 @@ export function seedGames({ db }: Work) {
         group_title: group,
         cate_logo: `/assets/games/${picture}.svg`,
         card_bj: `/assets/games/${picture}-card.svg`,
+        use_column: cardColumns.filter((column) =>
+          choices.some((choice) => choice.game === picture && choice.column === column),
+        ),
       })
       .run()
 
-  for (const card of cards)
+  const idOf = (game: string) => sampleGames.findIndex(({ picture }) => picture === game) + 1
+  const values = choices.flatMap(({ game, column, titles }) =>
+    titles.split(' ').map((title) => ({
+      game_id: idOf(game),
+      column: cardColumns.find((known) => known === column)!,
+      title,
+    })),
+  )
+  const known = db.insert(game_values).values(values).returning().all()
+
+  for (const { player, game, nickname, ...chosen } of cards) {
+    const valueOf = (column: string, title: string) =>
+      known.find((value) => value.game_id === idOf(game) && value.column === column && value.title === title)
+        ?.id
     db.insert(game_cards)
       .values({
-        user_id: players.get(card.player)!.id,
-        category_id: sampleGames.findIndex(({ picture }) => picture === card.game) + 1,
-        game_nickname: card.nickname,
-        game_platform_name: card.platform,
-        game_server_name: card.server,
-        game_area_name: card.area,
-        game_level_name: card.level,
-        is_mentor: Number(card.is_mentor),
+        user_id: players.get(player)!.id,
+        category_id: idOf(game),
+        game_nickname: nickname,
+        game_platform: valueOf('game_platform', chosen.platform),
+        game_platform_name: chosen.platform,
+        game_server: valueOf('game_server', chosen.server),
+        game_server_name: chosen.server,
+        game_area: valueOf('game_area', chosen.area),
+        game_area_name: chosen.area,
+        game_level: valueOf('game_level', chosen.level),
+        game_level_name: chosen.level,
       })
       .run()
+  }
 }

@@ -5,6 +5,7 @@ import { seedArticles } from './articles'
 import { seedCompany } from './company'
 import { seedGames } from './games'
 import { seedGifts } from './gifts'
+import { seedMentors } from './mentors'
 import { seedPeople } from './people'
 import { seedService } from './service'
 import { seedTalks } from './talks'
@@ -14,6 +15,7 @@ const parts: ((work: Work) => void)[] = [
   seedPeople,
   seedArticles,
   seedGames,
+  seedMentors,
   seedGifts,
   seedCompany,
   seedService,

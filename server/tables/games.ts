@@ -1,4 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { type CardColumn, cardColumns } from '#contract/cards'
 import { users } from './users'
 
 export const games = sqliteTable('games', {
@@ -9,9 +10,25 @@ export const games = sqliteTable('games', {
   /** Pictures that ship with the server. */
   cate_logo: text().notNull(),
   card_bj: text().notNull(),
+  /** What a card of this game tells, besides the player's name. */
+  use_column: text({ mode: 'json' }).$type<CardColumn[]>().notNull().default([]),
 })
 
-/** What a user tells others about the way they play a game. */
+/** What players of a game can choose for a column of their card. */
+export const game_values = sqliteTable(
+  'game_values',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    game_id: integer()
+      .notNull()
+      .references(() => games.id, { onDelete: 'cascade' }),
+    column: text({ enum: cardColumns }).notNull(),
+    title: text().notNull(),
+  },
+  (table) => [index('game_values_game').on(table.game_id)],
+)
+
+/** What a user tells others about the way they play a game. A column that the game doesn't use is 0 and empty. */
 export const game_cards = sqliteTable(
   'game_cards',
   {
@@ -23,12 +40,16 @@ export const game_cards = sqliteTable(
       .notNull()
       .references(() => games.id),
     game_nickname: text().notNull(),
+    game_platform: integer().notNull().default(0),
     game_platform_name: text().notNull().default(''),
+    game_server: integer().notNull().default(0),
     game_server_name: text().notNull().default(''),
+    game_area: integer().notNull().default(0),
     game_area_name: text().notNull().default(''),
+    game_level: integer().notNull().default(0),
     game_level_name: text().notNull().default(''),
-    /** 0 no mentor, 1 mentor, 3 applied for it. */
-    is_mentor: integer().notNull().default(0),
+    game_require: integer().notNull().default(0),
+    game_require_name: text().notNull().default(''),
   },
   (table) => [index('game_cards_user').on(table.user_id)],
 )

@@ -1,3 +1,12 @@
+CREATE TABLE `game_values` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`game_id` integer NOT NULL,
+	`column` text NOT NULL,
+	`title` text NOT NULL,
+	FOREIGN KEY (`game_id`) REFERENCES `games`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `game_values_game` ON `game_values` (`game_id`);--> statement-breakpoint
 CREATE TABLE `holds` (
 	`reason` text NOT NULL,
 	`subject` text NOT NULL,
@@ -10,6 +19,79 @@ CREATE TABLE `holds` (
 	FOREIGN KEY (`other_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
+CREATE TABLE `mentor_orders` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`order_code` text NOT NULL,
+	`buyer_id` integer NOT NULL,
+	`mentor_id` integer NOT NULL,
+	`card_id` integer,
+	`category_id` integer NOT NULL,
+	`state` integer NOT NULL,
+	`type` integer NOT NULL,
+	`number` integer NOT NULL,
+	`price` integer NOT NULL,
+	`pay_money` integer NOT NULL,
+	`pay_type` integer NOT NULL,
+	`remark` text DEFAULT '' NOT NULL,
+	`technical_average_score` real,
+	`service_average_score` real,
+	`sound_average_score` real,
+	`discribe` text DEFAULT '' NOT NULL,
+	`multi_media` text DEFAULT '' NOT NULL,
+	`createtime` integer NOT NULL,
+	FOREIGN KEY (`buyer_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`mentor_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`card_id`) REFERENCES `game_cards`(`id`) ON UPDATE no action ON DELETE set null,
+	FOREIGN KEY (`category_id`) REFERENCES `games`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `mentor_orders_order_code_unique` ON `mentor_orders` (`order_code`);--> statement-breakpoint
+CREATE INDEX `mentor_orders_buyer` ON `mentor_orders` (`buyer_id`,`id`);--> statement-breakpoint
+CREATE INDEX `mentor_orders_mentor` ON `mentor_orders` (`mentor_id`,`id`);--> statement-breakpoint
+CREATE INDEX `mentor_orders_card` ON `mentor_orders` (`card_id`,`state`);--> statement-breakpoint
+CREATE TABLE `mentors` (
+	`card_id` integer PRIMARY KEY NOT NULL,
+	`state` integer NOT NULL,
+	`price` integer DEFAULT 0 NOT NULL,
+	`day_price` integer DEFAULT 0 NOT NULL,
+	`mentor_logo` text DEFAULT '' NOT NULL,
+	`mentor_describe` text DEFAULT '' NOT NULL,
+	`mentor_phone` text DEFAULT '' NOT NULL,
+	`mentor_sound` text DEFAULT '' NOT NULL,
+	`mentor_skill_image` text DEFAULT '' NOT NULL,
+	FOREIGN KEY (`card_id`) REFERENCES `game_cards`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `mentors_state` ON `mentors` (`state`);--> statement-breakpoint
+CREATE TABLE `order_tags` (
+	`order_id` integer NOT NULL,
+	`tag_id` integer NOT NULL,
+	PRIMARY KEY(`order_id`, `tag_id`),
+	FOREIGN KEY (`order_id`) REFERENCES `mentor_orders`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`tag_id`) REFERENCES `rating_tags`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE TABLE `rating_tags` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`category_id` integer NOT NULL,
+	`type` integer NOT NULL,
+	`title` text NOT NULL,
+	`add_user_id` integer,
+	`deleted` integer DEFAULT false NOT NULL,
+	FOREIGN KEY (`category_id`) REFERENCES `games`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`add_user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE set null
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `rating_tags_title` ON `rating_tags` (`category_id`,`type`,`title`);--> statement-breakpoint
+CREATE TABLE `refused_buyers` (
+	`mentor_id` integer NOT NULL,
+	`buyer_id` integer NOT NULL,
+	`created_at` integer NOT NULL,
+	PRIMARY KEY(`mentor_id`, `buyer_id`),
+	FOREIGN KEY (`mentor_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`buyer_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
 CREATE TABLE `purchases` (
 	`user_id` integer NOT NULL,
 	`purchase_id` text NOT NULL,
@@ -20,6 +102,14 @@ CREATE TABLE `purchases` (
 );
 --> statement-breakpoint
 CREATE INDEX `purchases_age` ON `purchases` (`created_at`);--> statement-breakpoint
+ALTER TABLE `game_cards` ADD `game_platform` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `game_cards` ADD `game_server` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `game_cards` ADD `game_area` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `game_cards` ADD `game_level` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `game_cards` ADD `game_require` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `game_cards` ADD `game_require_name` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `game_cards` DROP COLUMN `is_mentor`;--> statement-breakpoint
+ALTER TABLE `games` ADD `use_column` text DEFAULT '[]' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
 ALTER TABLE `captchas` DROP COLUMN `tries_left`;--> statement-breakpoint

@@ -1,0 +1,102 @@
+import { and, avg, count, desc, eq, getTableColumns, type SQL } from 'drizzle-orm'
+import type { GameCard, MentorCard } from '#contract/cards'
+import { MentorState, OrderState } from '#contract/mentors'
+import { Refusal } from '../answer'
+import type { Database } from '../database'
+import { addressOf, jsonOf } from '../media/addresses'
+import type { Context } from '../serve'
+import { game_cards, games } from '../tables/games'
+import { mentor_orders, mentors, order_tags } from '../tables/mentors'
+import { type User, users } from '../tables/users'
+import { nameOf } from './accounts'
+
+/** By the state of the service that a card offers. */
+const standings: Record<number, number> = { [MentorState.applied]: 3, [MentorState.offered]: 1 }
+
+const { id, title, cate_logo, card_bj } = getTableColumns(games)
+
+/** Game cards with their game and their mentor's service, if there is one: a query to narrow down. */
+export const cardsWithGames = (db: Database) =>
+  db
+    .select({ card: game_cards, category: { id, title, cate_logo, card_bj }, service: mentors })
+    .from(game_cards)
+    .innerJoin(games, eq(games.id, game_cards.category_id))
+    .leftJoin(mentors, eq(mentors.card_id, game_cards.id))
+
+type Row = ReturnType<ReturnType<typeof cardsWithGames>['all']>[number]
+
+export function gameCard({ card: { user_id, ...card }, category, service }: Row): GameCard {
+  return { ...card, category, is_mentor: (service && standings[service.state]) ?? 0 }
+}
+
+/** The cards of a user, the oldest first. */
+export const gameCards = (db: Database, user: User) =>
+  cardsWithGames(db).where(eq(game_cards.user_id, user.id)).orderBy(game_cards.id).all().map(gameCard)
+
+const pictures = (text: string) => JSON.parse(text) as string[]
+
+/** The cards that `where` picks with all that a buyer wants to know of their mentors. */
+export function mentorCards({ db, user: viewer, origin }: Context, where: SQL): MentorCard[] {
+  const rows = cardsWithGames(db).where(where).orderBy(desc(game_cards.id)).all()
+  return rows.map((row) => {
+    const { card, service } = row
+    const owner = db.select().from(users).where(eq(users.id, card.user_id)).get()!
+    return {
+      ...gameCard(row),
+      ...reputation(db, card.id),
+      state: service?.state ?? MentorState.unpaid,
+      price: (service?.price ?? 0) / 100,
+      day_price: (service?.day_price ?? 0) / 100,
+      mentor_logo: service?.mentor_logo ? addressOf(service.mentor_logo, origin) : '',
+      mentor_describe: service?.mentor_describe ?? '',
+      mentor_phone: owner.id === viewer.id ? (service?.mentor_phone ?? '') : '',
+      mentor_sound: service?.mentor_sound ? jsonOf(JSON.parse(service.mentor_sound), addressOf, origin) : '',
+      mentor_skill_image: service?.mentor_skill_image
+        ? JSON.stringify(pictures(service.mentor_skill_image).map((place) => addressOf(place, origin)))
+        : '',
+      userinfo: {
+        waste_id: owner.waste_id,
+        nickname: nameOf(owner),
+        avatar: owner.avatar,
+        gender: owner.gender,
+      },
+    }
+  })
+}
+
+export function expectMentorCard(context: Context, card_id: number) {
+  const [card] = mentorCards(context, eq(game_cards.id, card_id))
+  if (!card) throw new Refusal('没有这张游戏卡片')
+  return card
+}
+
+/** What buyers have said of the service of a card. */
+function reputation(db: Database, card_id: number) {
+  const rated = and(eq(mentor_orders.card_id, card_id), eq(mentor_orders.state, OrderState.rated))
+  const { score_count, ...averages } = db
+    .select({
+      score_count: count(),
+      technical_average_score: avg(mentor_orders.technical_average_score).mapWith(Number),
+      service_average_score: avg(mentor_orders.service_average_score).mapWith(Number),
+      sound_average_score: avg(mentor_orders.sound_average_score).mapWith(Number),
+    })
+    .from(mentor_orders)
+    .where(rated)
+    .get()!
+  const chosen = db
+    .select({ tag_id: order_tags.tag_id })
+    .from(order_tags)
+    .innerJoin(mentor_orders, eq(mentor_orders.id, order_tags.order_id))
+    .where(rated)
+    .all()
+  const { technical_average_score, service_average_score, sound_average_score } = averages
+  const rounded = (score: number | null) => Math.round((score ?? 0) * 10) / 10
+  return {
+    score_count,
+    technical_average_score: rounded(technical_average_score),
+    service_average_score: rounded(service_average_score),
+    sound_average_score: rounded(sound_average_score),
+    average_score: rounded((technical_average_score + service_average_score + sound_average_score) / 3),
+    evaluate: chosen.length ? JSON.stringify(chosen.map(({ tag_id }) => tag_id)) : '',
+  }
+}

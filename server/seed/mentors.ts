@@ -1,0 +1,105 @@
+import { and, eq } from 'drizzle-orm'
+import { MentorState, OrderState } from '#contract/mentors'
+import type { Work } from '../database'
+import { game_cards, games } from '../tables/games'
+import { mentor_orders, mentors, order_tags, rating_tags } from '../tables/mentors'
+import { peopleByName } from './people'
+import { soundOf } from './sounds'
+import { rowsOf } from './table'
+
+/** Prices are whole star coins; pictures are those of the sample world. */
+const offers = rowsOf('player game price day_price picture voice describe')`
+  dalei  | 街头扣篮 | 10 | 120 | match-day    | stroll  | 全明星带练，三分不准但会教。
+  kaikai | 星海对决 | 15 | 160 | game-on      | rain    | 辅助位，不背锅也不甩锅。
+  anan   | 月夜狼人 | 8  | 90  | friday-night | morning | 盘逻辑不伤和气，新手友好。
+`
+
+const tags = rowsOf('type titles')`
+  0 | 有耐心 技术好 声音好听 准时 不甩锅
+  1 | 中规中矩 话有点少
+  2 | 迟到了 不太认真
+`
+
+/** Rated orders of the past: scores for skill, service and voice, and the tags chosen. */
+const ratings = rowsOf('mentor game buyer days technical service sound chosen')`
+  dalei  | 街头扣篮 | linxiaoxi | 12 | 4.5 | 5   | 4   | 有耐心 准时
+  dalei  | 街头扣篮 | kaikai    | 8  | 4   | 4.5 | 4.5 | 有耐心
+  dalei  | 街头扣篮 | dapeng    | 3  | 5   | 5   | 4   | 技术好 有耐心
+  kaikai | 星海对决 | haoran    | 9  | 5   | 4   | 4.5 | 技术好 不甩锅
+  kaikai | 星海对决 | dalei     | 2  | 4.5 | 4   | 4   | 不甩锅
+  anan   | 月夜狼人 | linxiaoxi | 5  | 4   | 5   | 5   | 声音好听 有耐心
+`
+
+export function seedMentors({ db, now }: Work) {
+  const people = peopleByName(db)
+  const categories = new Map(
+    db
+      .select()
+      .from(games)
+      .all()
+      .map(({ id, title }) => [title, id]),
+  )
+  const cardOf = (player: string, game: string) =>
+    db
+      .select()
+      .from(game_cards)
+      .where(
+        and(
+          eq(game_cards.user_id, people.get(player)!.id),
+          eq(game_cards.category_id, categories.get(game)!),
+        ),
+      )
+      .get()!
+
+  for (const { player, game, picture, voice, ...offer } of offers) {
+    const place = `pictures/${picture}.jpg`
+    db.insert(mentors)
+      .values({
+        card_id: cardOf(player, game).id,
+        state: MentorState.offered,
+        price: Number(offer.price) * 100,
+        day_price: Number(offer.day_price) * 100,
+        mentor_logo: place,
+        mentor_describe: offer.describe,
+        mentor_phone: people.get(player)!.mobile!,
+        mentor_sound: JSON.stringify(soundOf(voice)),
+        mentor_skill_image: JSON.stringify([place]),
+      })
+      .run()
+  }
+
+  for (const category_id of categories.values())
+    for (const { type, titles } of tags)
+      for (const title of titles.split(' '))
+        db.insert(rating_tags)
+          .values({ category_id, type: Number(type), title })
+          .run()
+
+  for (const { mentor, game, buyer, days, chosen, ...scores } of ratings) {
+    const { id: card_id, category_id, user_id: mentor_id } = cardOf(mentor, game)
+    const { price } = db.select().from(mentors).where(eq(mentors.card_id, card_id)).get()!
+    const order = db
+      .insert(mentor_orders)
+      .values({
+        order_code: `${now - Number(days) * 86_400}${card_id}`,
+        buyer_id: people.get(buyer)!.id,
+        ...{ mentor_id, card_id, category_id, price },
+        state: OrderState.rated,
+        type: 0,
+        number: 2,
+        pay_money: price * 2,
+        pay_type: 0,
+        technical_average_score: Number(scores.technical),
+        service_average_score: Number(scores.service),
+        sound_average_score: Number(scores.sound),
+        createtime: now - Number(days) * 86_400,
+      })
+      .returning()
+      .get()
+    for (const title of chosen.split(' ')) {
+      const own = and(eq(rating_tags.category_id, category_id), eq(rating_tags.title, title))
+      const tag = db.select().from(rating_tags).where(own).get()!
+      db.insert(order_tags).values({ order_id: order.id, tag_id: tag.id }).run()
+    }
+  }
+}
