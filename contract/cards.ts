@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { call, type PagedData } from './call'
 import { nested, paging, text, whole } from './fields'
 import type { JsonText } from './jsonText'
-import type { LetterMedia } from './letter'
+import type { VoiceClip } from './upload'
 
 /** What a game may ask of its players, in the order of the form. */
 export const cardColumns = [
@@ -40,7 +40,7 @@ export interface MentorCard extends GameCard {
   mentor_describe: string
   /** For the owner only; empty for others. */
   mentor_phone: string
-  mentor_sound: JsonText<LetterMedia>
+  mentor_sound: JsonText<VoiceClip>
   mentor_skill_image: JsonText<string[]>
   /** The ids of the tags that buyers chose, each as often as it was chosen. */
   evaluate: JsonText<number[]>

@@ -3,6 +3,7 @@ import { call, type PagedData } from './call'
 import type { MentorCard } from './cards'
 import { nested, text, whole } from './fields'
 import type { JsonText } from './jsonText'
+import { voiceClip } from './upload'
 
 /** How far a card has come on its way to a mentor's. Only with an offer can others order. */
 export const MentorState = { unpaid: 0, paid: 2, applied: 3, refused: 4, offered: 5 } as const
@@ -28,13 +29,6 @@ export interface RatingTag {
   /** Who added it; 0 when the service did. */
   add_waste_id: number
 }
-
-const clip = z.object({
-  type: z.literal('audio'),
-  value: text,
-  seconds: text.regex(/^\d\d:\d\d:\d\d$/),
-  audioPlay: z.boolean(),
-})
 
 const picture = z.object({ type: z.literal('image'), value: text })
 const video = z.object({
@@ -74,7 +68,7 @@ const score = z.union([z.number(), text]).transform(Number).pipe(z.number().min(
 
 const service = {
   card_id: whole,
-  mentor_sound: nested(clip),
+  mentor_sound: nested(voiceClip),
   mentor_skill_image: nested(z.array(text).max(30)).default([]),
   mentor_logo: text.default(''),
   mentor_describe: text.max(40, '描述最多40个字').default(''),

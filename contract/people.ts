@@ -4,6 +4,7 @@ import { call, type PagedData } from './call'
 import type { GameCard } from './cards'
 import { giftNumber } from './gift'
 import { degrees, nested, paging, purchaseId, text, wasteId, whole } from './fields'
+import { voiceClip } from './upload'
 import type { PublicProfile } from './user'
 
 /** What a profile shows beyond the public record that lists carry. */
@@ -42,14 +43,6 @@ export interface ListedUser extends PublicProfile {
   province: string
   city: string
 }
-
-/** An uploaded clip, as `sound_video` holds it. */
-const voiceClip = z.object({
-  type: z.literal('audio'),
-  value: text,
-  seconds: text.regex(/^\d\d:\d\d:\d\d$/),
-  audioPlay: z.boolean(),
-})
 
 export const peopleCalls = {
   'ucenter/userview': call<CareData>()({ waste_id: wasteId, current_url: text.default('') }),

@@ -1,3 +1,6 @@
+import { z } from 'zod'
+import { text } from './fields'
+
 // Files travel as multipart forms, outside the typed calls. Their answers are envelopes too.
 
 /** "common/uploadimg" answers a full address, "common/uploadavatar" a path in the bucket. */
@@ -18,3 +21,12 @@ export interface VideoUpload extends ClipUpload {
   url: string
   toppic_short: string
 }
+
+/** An uploaded voice introduction, as profiles and mentors' cards hold it. */
+export const voiceClip = z.object({
+  type: z.literal('audio'),
+  value: text,
+  seconds: text.regex(/^\d\d:\d\d:\d\d$/),
+  audioPlay: z.boolean(),
+})
+export type VoiceClip = z.infer<typeof voiceClip>
