@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { expect, openPage, test, toasts, type Phone } from './phones'
 
 const profile = '/pages/user/viewuser?uid=100002'
@@ -15,7 +16,7 @@ async function pay(phone: Phone, choice: string) {
 }
 
 test('star coins that a gift lacks are bought, once and only when paid', async ({ openPhone, server }) => {
-  const { call } = await server.signIn(newcomer)
+  const { call, userinfo } = await server.signIn(newcomer)
   const balance = async () => (await call('ucenter/account', {})).account_money
   const phone = await openPhone('A', newcomer)
   await openPage(phone, profile)
@@ -24,8 +25,10 @@ test('star coins that a gift lacks are bought, once and only when paid', async (
   await phone.getByRole('button', { name: '玫瑰' }).click()
   await type(phone, '1 >', '编辑数量', '删除', '3', '5')
   await expect(phone.getByText('35星币', { exact: true })).toBeVisible()
+  // The phone learns of it when it counts what is missing.
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 5 })
   await type(phone, '确认', '发送')
-  await expect(phone.getByText('(还需35星币)')).toBeVisible()
+  await expect(phone.getByText('(还需30星币)')).toBeVisible()
   await expect(phone.getByRole('button', { name: '50星币' })).toHaveAttribute('aria-pressed', 'true')
 
   await phone.getByRole('button', { name: '其他金额' }).click()
@@ -36,11 +39,11 @@ test('star coins that a gift lacks are bought, once and only when paid', async (
 
   await pay(phone, '取消')
   await expect(toasts(phone)).toContainText(['支付失败或用户取消!'])
-  expect(await balance()).toBe(0)
+  expect(await balance()).toBe(5)
 
   await pay(phone, '确认付款')
   await expect(toasts(phone)).toContainText(['支付成功'])
-  expect(await balance()).toBe(15)
+  expect(await balance()).toBe(20)
   // The panel's page closes.
   await expect(phone.getByRole('button', { name: '礼物', exact: true })).toBeHidden()
 })
@@ -77,3 +80,32 @@ test('a gift whose animation is missing does not cover the page', async ({ openP
   await expect(phone.getByText('+1')).toBeVisible()
   await expect(phone.locator('canvas')).toBeHidden()
 })
+
+for (const [place, path, open, send] of [
+  ['from the gift sheet', 'gift/viewuserbrushgifts', '礼物', '发送'],
+  ['that greets', 'ucenter/brushgiftstalk', '私信Ta', '聊Ta'],
+] as const)
+  test(`a gift ${place} is paid once when its answer is lost`, async ({ openPhone, server }) => {
+    const { userinfo } = await server.signIn(newcomer)
+    await server.desk('coins', { waste_id: userinfo.waste_id, amount: 100 })
+    const phone = await openPhone('A', newcomer)
+    await openPage(phone, profile)
+    // The browser logs the answer that is cut off.
+    phone.page().removeAllListeners('console')
+    const lose = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await phone.page().route(`**/api/${path}`, lose, { times: 2 })
+
+    await phone.getByRole('button', { name: open, exact: true }).click()
+    const button = phone.getByRole('button', { name: send, exact: true })
+    for (const _ of [1, 2]) await Promise.all([phone.page().waitForEvent('requestfailed'), button.click()])
+    await expect(toasts(phone)).toContainText(['网络连接失败'])
+    await button.click()
+    await expect(button).toBeHidden()
+
+    const { call: asReceiver } = await server.signIn('azhou')
+    const { data } = await asReceiver('ucenter/viewgift', { pagesize: 100 })
+    expect(data.filter(({ puser }) => puser.waste_id === userinfo.waste_id)).toHaveLength(1)
+  })

@@ -1,5 +1,6 @@
 import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
+import { buy } from '@/common/buy'
 import { direct } from '@/common/http'
 import { requestPayment, type Payment } from '@/kit/payment'
 
@@ -14,7 +15,7 @@ interface Outcome {
 
 /** Orders star coins and lets the user pay them. The server books them by itself. */
 export async function payForCoins(order: Order): Promise<Outcome> {
-  const ordered = await direct('account/order', 'post', { ...order, classify: 0 })
+  const ordered = await buy({ ...order, classify: 0 }, (order) => direct('account/order', 'post', order))
   if (ordered.code !== 1) return { state: 'refused', msg: ordered.msg }
   const payment = await (Number(order.pay_type) === 1 ? alipay : wxpay)(ordered.data)
   if (typeof payment === 'string') return { state: 'unsigned', msg: payment }

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { buy } from './buy'
+
+it('names a purchase anew unless its answer was lost', async () => {
+  const names: string[] = []
+  const order = (gift: string, answer = Promise.resolve()) =>
+    buy({ gift }, ({ purchase_id }) => {
+      names.push(purchase_id)
+      return answer
+    })
+  const lose = (gift: string) =>
+    expect(order(gift, Promise.reject(new Error('lost')))).rejects.toThrow('lost')
+
+  await lose('rose')
+  await order('tea')
+  await lose('rose')
+  await order('rose')
+  await order('rose')
+  await Promise.all([order('tea'), order('tea')])
+
+  const [rose, tea, ...later] = names
+  expect(later.slice(0, 2)).toEqual([rose, rose])
+  expect(new Set([rose, tea, ...later.slice(2)]).size).toBe(5)
+})
