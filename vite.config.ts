@@ -42,25 +42,45 @@ const iconsApart: Plugin = {
   },
 }
 
-/**
- * What every fourth page uses comes in one file with the first page: a phone waits longer for many small ones.
- * Since imports point down, that file needs none of the others.
- */
-const shared = {
-  name: 'shared',
-  test: (file: string) => !/[\\/]app[\\/](pages|features)[\\/]/.test(file),
-  minShareCount:
-    readdirSync(folder('app/pages'), { recursive: true }).filter((file) =>
-      /^[a-z].*\.vue$/.test(basename(String(file))),
-    ).length / 4,
+/** Widgets come from their own files: one list of all would hide which of them a page uses. */
+const vant = VantResolver()
+const widget = (tag: string) => {
+  const found = vant.resolve(tag)
+  return found?.sideEffects && { ...found, from: found.sideEffects.replace('/style/index', '') }
 }
+
+/** All that the first page needs, which a phone then loads at once. */
+const first = new Set<string>()
+const findFirst: Plugin = {
+  name: 'find-first',
+  buildEnd() {
+    first.add(folder('app/main.ts'))
+    for (const file of first) for (const used of this.getModuleInfo(file)?.importedIds ?? []) first.add(used)
+  },
+}
+
+const chunks = [
+  // The desk uses a part of it, but must not start the app.
+  { name: 'first', test: (file: string) => first.has(file), minShareCount: 2, priority: 1 },
+  // What every fourth page uses comes in one file: a phone waits longer for many small ones. Since imports point
+  // down, that file needs none of the others.
+  {
+    name: 'shared',
+    test: (file: string) => !/[\\/]app[\\/](pages|features)[\\/]/.test(file),
+    minShareCount:
+      readdirSync(folder('app/pages'), { recursive: true }).filter((file) =>
+        /^[a-z].*\.vue$/.test(basename(String(file))),
+      ).length / 4,
+  },
+]
 
 export default defineConfig({
   plugins: [
     vue(),
-    Components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    Components({ dirs: [], dts: false, resolvers: [widget] }),
     Icons({ scale: 1 }),
     iconsApart,
+    findFirst,
   ],
   resolve: { alias: { '@': folder('app'), '#contract': folder('contract') } },
   css: { postcss: { plugins: [rpxToVw] } },
@@ -68,9 +88,11 @@ export default defineConfig({
   build: {
     assetsDir: 'build',
     target: 'es2022',
+    // Old browsers only lose the head start, and the others a file to wait for.
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       input: ['app/index.html', 'desk/index.html'],
-      output: { codeSplitting: { groups: [shared] } },
+      output: { codeSplitting: { groups: chunks } },
     },
   },
 })

@@ -6,15 +6,18 @@ import './common/icons.css'
 import './common/theme.css'
 import { definePages, relaunch } from './kit/pages'
 import { listenToPhone } from './kit/runtime'
+import firstPage from './pages/login/login.vue'
 import { routes } from './routes'
 import brokenPicture from './static/broken.svg'
 
 // A page's file starts with a small letter, the parts beside it with a capital.
-const files = import.meta.glob<{ default: Component }>('./pages/**/[a-z]*.vue')
-definePages(
-  routes,
-  Object.fromEntries(Object.entries(files).map(([file, load]) => [file.slice(2, -4), load])),
-)
+const files = import.meta.glob<{ default: Component }>(['./pages/**/[a-z]*.vue', '!./pages/login/login.vue'])
+const loaders = Object.entries(files).map(([file, load]) => [file.slice(2, -4), load])
+// The first page comes with this file, not after it.
+definePages(routes, {
+  ...Object.fromEntries(loaders),
+  [routes[0]!.path]: () => Promise.resolve({ default: firstPage }),
+})
 
 const app = createApp(App)
 app.config.errorHandler = endFailure

@@ -16,24 +16,33 @@ test('first load', async ({ page, server }) => {
   expect(total, files.join('\n')).toBeLessThan(150)
 })
 
-test('first tap', async ({ browser, server }) => {
-  const times: number[] = []
-  for (let round = 0; round < 5; round++) {
+const median = (times: number[]) => Math.round(times.sort((a, b) => a - b)[times.length >> 1]!)
+
+test('first page', async ({ browser, server }) => {
+  const shown: number[] = []
+  const reacted: number[] = []
+  for (let round = 0; round < 9; round++) {
     const page = await browser.newPage()
     const processor = await page.context().newCDPSession(page)
     await processor.send('Emulation.setCPUThrottlingRate', { rate: 4 })
     await page.goto(server.address, { waitUntil: 'commit' })
-    const reacted = await page.waitForFunction(
+    const times = await page.waitForFunction(
       () => {
-        if (document.querySelector('form')) return performance.now()
+        const { dataset } = document.documentElement
+        // What was there before this picture is on the screen now.
+        if (document.querySelector('h1')) dataset.shown ??= String(performance.now())
+        if (document.querySelector('form')) return [Number(dataset.shown), performance.now()] as const
         document.querySelector<HTMLElement>('[aria-label=短信登录]')?.click()
       },
       undefined,
       { polling: 'raf' },
     )
-    times.push((await reacted.jsonValue())!)
+    const [text, tap] = (await times.jsonValue())!
+    shown.push(text)
+    reacted.push(tap)
     await page.close()
   }
-  const median = times.sort((a, b) => a - b)[2]!
-  console.log(`Its buttons react after ${Math.round(median)} ms on a processor slowed down four times`)
+  console.log(
+    `Its text shows after ${median(shown)} ms and its buttons react after ${median(reacted)} ms, on a processor slowed down four times`,
+  )
 })
