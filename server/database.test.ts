@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, expect, it } from 'vitest'
 import { openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/accounts'
+import { nameEndings } from './tables/nameEndings'
 import { notices } from './tables/notices'
 import { users } from './tables/users'
 
@@ -23,6 +24,15 @@ it('keeps what refers to a table that a migration makes anew', () => {
   expect([db.select().from(users).all().length, db.select().from(notices).all().length]).toEqual([1, 1])
 })
 
+it('indexes the names of users who are older than the index', () => {
+  const file = join(folder, 'older.db')
+  const db = openDatabase(file)
+  transact(db, (work) => createUser(work, { nickname: '小美' }))
+  db.delete(nameEndings).run()
+  const endings = openDatabase(file).select().from(nameEndings).all()
+  expect(endings.map(({ ending }) => ending)).toEqual(['小美', '美'])
+})
+
 it.each([
   ['a damaged file', (file: string) => writeFileSync(file, 'no database'.repeat(100)), 'damaged'],
   ['newer tables', (file: string) => migrate(file, Number.MAX_SAFE_INTEGER), 'newer'],
@@ -40,5 +50,8 @@ it.each([
   expect(open()).toContain(reason)
 })
 
+/** Leaves tables that this server can't use. */
 const migrate = (file: string, folderMillis: number) =>
-  openDatabase(file, [{ sql: ['create table users (id)'], bps: true, hash: '', folderMillis }])
+  expect(() =>
+    openDatabase(file, [{ sql: ['create table users (id)'], bps: true, hash: '', folderMillis }]),
+  ).toThrow('no such column')

@@ -7,6 +7,7 @@ import { BaseSQLiteDatabase, SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
 import Sqlite from 'libsql'
 import { now } from './clock'
 import { attempt } from './log'
+import { triggers } from './tables/triggers'
 
 export type Database = BaseSQLiteDatabase<'sync', Sqlite.RunResult>
 
@@ -29,6 +30,7 @@ export function openDatabase(file = ':memory:', migrations = shipped): Database 
   const done = client.prepare('SELECT max(created_at) AS latest FROM __drizzle_migrations').get()
   if ((done as { latest: number }).latest > migrations.at(-1)!.folderMillis)
     throw new Error('its tables are newer than this server')
+  client.exec(triggers)
   // Not earlier: a migration may make a table anew, and dropping the old one would delete all that refers to it.
   client.exec('PRAGMA foreign_keys = ON')
   return new BaseSQLiteDatabase('sync', dialect, session, undefined) as Database

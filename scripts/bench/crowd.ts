@@ -67,5 +67,6 @@ function fill(db: Database, table: string, columns: Column[], sizes: Map<string,
     with recursive counted(n) as (select ${size + 1} union all select n + 1 from counted where n < ${ROWS})
     insert or ignore into ${name}
     select ${sql.join(values, sql`, `)}
-    from counted left join ${name} as sample on sample.rowid = 1 + n % ${size}`)
+    from counted left join ${name} as sample on sample.rowid = 1 + n % ${size}
+    where n <= ${ROWS}`)
 }

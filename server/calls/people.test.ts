@@ -142,6 +142,24 @@ it('finds people by name, number, place and shared interests', async () => {
   const { waste_id } = person({ nickname: '', nickname_wechat: 'Tom' })
   const { data } = await as(mei).call('ucenter/same', { code: 1, keywords: 'tom' })
   expect(data!.data).toMatchObject([{ waste_id }])
+  db.update(users).set({ nickname: '小汤' }).where(eq(users.waste_id, waste_id)).run()
+  expect(await found({ keywords: 'tom' })).toEqual([])
+  expect(await found({ keywords: '汤' })).toEqual(['小汤'])
+})
+
+it('recommends some of many people: on each page others, and whoever shares an interest first', async () => {
+  const { as, person } = createNeighbours()
+  const [diving, reading] = [1, 2].map((id) => JSON.stringify([{ id, title: '' }]))
+  const people = Array.from({ length: 1500 }, (_, i) => person({ interest_arr: i % 500 ? reading : diving }))
+  const asker = as(person({ interest_arr: diving }))
+  const pages = await Promise.all(
+    Array.from({ length: 20 }, (_, i) => asker.call('ucenter/same', { code: 1, page: i + 1, pagesize: 100 })),
+  )
+  const found = pages.flatMap(({ data }) => data!.data.map(({ waste_id }) => waste_id))
+  const divers = people.filter((_, i) => i % 500 === 0).map(({ waste_id }) => waste_id)
+  expect(found.slice(0, 3)).toEqual(divers)
+  expect(new Set(found).size).toBe(found.length)
+  expect(pages[0]!.data!.total).toBe(found.length)
 })
 
 it('keeps a voice introduction that has been uploaded here, as often as may be', async () => {

@@ -1,8 +1,12 @@
-import { and, desc, eq, gt, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, gt, gte, inArray, lt, lte, max, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../database'
 import { pageOf, type Paging } from '../queries'
+import { follows } from '../tables/follows'
+import { nameEndings } from '../tables/nameEndings'
+import { userInterests } from '../tables/userInterests'
 import { type User, users } from '../tables/users'
 import { SERVICE, shownName } from './accounts'
 import { isFollowing } from './follows'
@@ -17,43 +21,112 @@ interface Search extends Paging {
   stay?: number[]
 }
 
-/** How many interests somebody shares with a user. */
-function sharedWith(user: User) {
-  const own = (JSON.parse(user.interest_arr || '[]') as { id: number }[]).map(({ id }) => id)
-  return sql`(select count(*) from json_each(nullif(${users.interest_arr}, '')) where value ->> 'id' in ${own})`
+/** The length of a list that is chosen from many: more than anybody looks through, and quickly ranked. */
+const MOST = 1000
+
+interface Row {
+  id: number
+}
+const idsOf = (rows: Row[]) => rows.map(({ id }) => id)
+
+/** The next users behind a place in the order of `id`, which goes around at the end. */
+function usersFrom(db: Database, place: number, most: number, id: SQLiteColumn, where: SQL) {
+  const part = (side: SQL) =>
+    db
+      .select({ id: sql<number>`${id}` })
+      .from(id.table)
+      .where(and(where, side))
+      .orderBy(id)
+      .limit(most)
+      .all()
+  return idsOf([...part(gt(id, place)), ...part(lte(id, place))]).slice(0, most)
+}
+
+/** Whom a list is chosen from. Indexes find them; to rank everybody would take longer with each new user. */
+function candidates(db: Database, user: User, own: number[], { code, keywords, city }: Search) {
+  if (code === 3)
+    return idsOf(
+      db.select({ id: follows.followed_id }).from(follows).where(eq(follows.user_id, user.id)).all(),
+    )
+
+  if (keywords) {
+    const start = sql`lower(${keywords})`
+    return idsOf(
+      db
+        .selectDistinct({ id: nameEndings.user_id })
+        .from(nameEndings)
+        .where(and(gte(nameEndings.ending, start), lt(nameEndings.ending, sql`${start} || char(0x10ffff)`)))
+        .limit(MOST)
+        .all(),
+    )
+  }
+
+  // Beginning at their own place, users find different people, and the same ones on each page.
+  if (code === 2) return usersFrom(db, user.id, MOST, users.id, eq(users.city_name, city))
+  const place = code
+    ? user.id
+    : Math.random() *
+      db
+        .select({ last: max(users.id) })
+        .from(users)
+        .get()!.last!
+  const share = Math.ceil(MOST / (own.length + 1))
+  return [
+    ...usersFrom(db, place, share, users.id, eq(users.closed_at, 0)),
+    ...own.flatMap((id) =>
+      usersFrom(db, place, share, userInterests.user_id, eq(userInterests.interest_id, id)),
+    ),
+  ]
 }
 
 /** Other users as the friends page and the me page list them. */
 export function peopleToMeet(
   { db, user }: { db: Database; user: User },
-  { code, keywords, city, stay = [], ...paging }: Search,
+  search: Search,
 ): PagedData<ListedUser> {
+  const { code, keywords, stay = [], ...paging } = search
+  const city = search.city || user.city_name
+  const own = idsOf(
+    db
+      .select({ id: userInterests.interest_id })
+      .from(userInterests)
+      .where(eq(userInterests.user_id, user.id))
+      .all(),
+  )
+  const found = JSON.stringify(candidates(db, user, own, { ...search, city }))
+  const number = Number(keywords) || 0
+  const known = db
+    .select({ id: users.id })
+    .from(users)
+    .where(inArray(users.waste_id, [...stay, number]))
+
   const followed = isFollowing(db, user.id, users.id)
   const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
   const lists: Record<number, SQL | undefined> = {
     // Whoever is looked for by name is found.
     1: keywords ? undefined : and(not(followed), ne(users.waste_id, SERVICE)),
-    2: and(eq(users.city_name, city || user.city_name), ne(users.city_name, ''), showsArea),
+    2: and(eq(users.city_name, city), ne(users.city_name, ''), showsArea),
     3: followed,
   }
-  const named = or(
-    gt(sql`instr(lower(${shownName}), lower(${keywords}))`, 0),
-    eq(users.waste_id, Number(keywords) || 0),
-  )
+  const named = or(gt(sql`instr(lower(${shownName}), lower(${keywords}))`, 0), eq(users.waste_id, number))
   const list = lists[code ?? 1]
-  const shared = sharedWith(user)
+  const shared = db
+    .select({ total: count() })
+    .from(userInterests)
+    .where(and(eq(userInterests.user_id, users.id), inArray(userInterests.interest_id, own)))
   const rows = db
     .select()
     .from(users)
     .where(
       and(
+        sql`${users.id} in (select value from json_each(${found}) union all select * from ${known})`,
         ne(users.id, user.id),
         eq(users.closed_at, 0),
         keywords ? named : undefined,
         list && or(list, inArray(users.waste_id, stay)),
       ),
     )
-    .orderBy(...(code ? [desc(shared), users.id] : [desc(gt(shared, 0)), sql`random()`]))
+    .orderBy(...(code ? [desc(sql`${shared}`), users.id] : [desc(gt(sql`${shared}`, 0)), sql`random()`]))
   const page = pageOf(db, rows, paging)
   return { ...page, data: page.data.map(listedUser) }
 }

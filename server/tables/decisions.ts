@@ -1,20 +1,24 @@
-import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
 /** What waits for an operator. A row goes when it is decided. */
-export const decisions = sqliteTable('decisions', {
-  id: integer().primaryKey({ autoIncrement: true }),
-  /** Names the rule in `server/decisions.ts` that carries the answer out. */
-  kind: text({ enum: ['identity', 'report'] }).notNull(),
-  user_id: integer()
-    .notNull()
-    .references(() => users.id, { onDelete: 'cascade' }),
-  /** The row of another table that it is about, if any. */
-  target_id: integer(),
-  lines: text({ mode: 'json' }).$type<string[]>().notNull(),
-  /** Paths in the bucket. */
-  pictures: text({ mode: 'json' }).$type<string[]>().notNull(),
-  created_at: integer().notNull(),
-})
+export const decisions = sqliteTable(
+  'decisions',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    /** Names the rule in `server/decisions.ts` that carries the answer out. */
+    kind: text({ enum: ['identity', 'report'] }).notNull(),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    /** The row of another table that it is about, if any. */
+    target_id: integer(),
+    lines: text({ mode: 'json' }).$type<string[]>().notNull(),
+    /** Paths in the bucket. */
+    pictures: text({ mode: 'json' }).$type<string[]>().notNull(),
+    created_at: integer().notNull(),
+  },
+  (table) => [index('decisions_user').on(table.user_id)],
+)
 
 export type PendingDecision = typeof decisions.$inferSelect

@@ -1,43 +1,47 @@
-import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { Settings } from '#contract/user'
 
-export const users = sqliteTable('users', {
-  /** The internal number; everybody else knows a user by `waste_id`. */
-  id: integer().primaryKey({ autoIncrement: true }),
-  waste_id: integer().notNull().unique(),
-  openid: text().notNull().unique(),
-  username: text().unique(),
-  password_hash: text(),
-  mobile: text().unique(),
+export const users = sqliteTable(
+  'users',
+  {
+    /** The internal number; everybody else knows a user by `waste_id`. */
+    id: integer().primaryKey({ autoIncrement: true }),
+    waste_id: integer().notNull().unique(),
+    openid: text().notNull().unique(),
+    username: text().unique(),
+    password_hash: text(),
+    mobile: text().unique(),
 
-  nickname: text().notNull(),
-  nickname_wechat: text().notNull().default(''),
-  nickname_free_count: integer().notNull().default(1),
-  avatar: text().notNull(),
-  gender: integer().notNull().default(0),
-  personal_center_bj: text().notNull().default(''),
-  use_label: text().notNull().default(''),
-  sound_video: text().notNull().default(''),
-  sound_video_count: integer().notNull().default(3),
-  bio: text().notNull().default(''),
-  province_name: text().notNull().default(''),
-  city_name: text().notNull().default(''),
-  /** JSON texts of the album's pictures and of the chosen interests. */
-  atlas: text().notNull().default(''),
-  interest_arr: text().notNull().default(''),
+    nickname: text().notNull(),
+    nickname_wechat: text().notNull().default(''),
+    nickname_free_count: integer().notNull().default(1),
+    avatar: text().notNull(),
+    gender: integer().notNull().default(0),
+    personal_center_bj: text().notNull().default(''),
+    use_label: text().notNull().default(''),
+    sound_video: text().notNull().default(''),
+    sound_video_count: integer().notNull().default(3),
+    bio: text().notNull().default(''),
+    province_name: text().notNull().default(''),
+    city_name: text().notNull().default(''),
+    /** JSON texts of the album's pictures and of the chosen interests. */
+    atlas: text().notNull().default(''),
+    interest_arr: text().notNull().default(''),
 
-  /** Points, from which the levels follow. */
-  common_score: integer().notNull().default(0),
-  chatroom_noble_score: integer().notNull().default(0),
-  liveroom_noble_score: integer().notNull().default(0),
+    /** Points, from which the levels follow. */
+    common_score: integer().notNull().default(0),
+    chatroom_noble_score: integer().notNull().default(0),
+    liveroom_noble_score: integer().notNull().default(0),
 
-  real_authentication: integer().notNull().default(0),
-  young_type: integer().notNull().default(0),
-  recommend_first_login: integer().notNull().default(0),
-  sets: text({ mode: 'json' }).$type<Partial<Settings>>().notNull().default({}),
-  created_at: integer().notNull(),
-  /** When the user closed the account; 0 while it is open. */
-  closed_at: integer().notNull().default(0),
-})
+    real_authentication: integer().notNull().default(0),
+    young_type: integer().notNull().default(0),
+    recommend_first_login: integer().notNull().default(0),
+    sets: text({ mode: 'json' }).$type<Partial<Settings>>().notNull().default({}),
+    created_at: integer().notNull(),
+    /** When the user closed the account; 0 while it is open. */
+    closed_at: integer().notNull().default(0),
+  },
+  (table) => [index('users_city').on(table.city_name)],
+)
 
 export type User = typeof users.$inferSelect

@@ -92,6 +92,14 @@ CREATE TABLE `refused_buyers` (
 	FOREIGN KEY (`buyer_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
+CREATE TABLE `name_endings` (
+	`ending` text NOT NULL,
+	`user_id` integer NOT NULL,
+	PRIMARY KEY(`ending`, `user_id`),
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `name_endings_user` ON `name_endings` (`user_id`);--> statement-breakpoint
 CREATE TABLE `purchases` (
 	`user_id` integer NOT NULL,
 	`purchase_id` text NOT NULL,
@@ -102,6 +110,14 @@ CREATE TABLE `purchases` (
 );
 --> statement-breakpoint
 CREATE INDEX `purchases_age` ON `purchases` (`created_at`);--> statement-breakpoint
+CREATE TABLE `user_interests` (
+	`interest_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	PRIMARY KEY(`interest_id`, `user_id`),
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `user_interests_user` ON `user_interests` (`user_id`);--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_platform` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_server` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_area` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
@@ -112,5 +128,7 @@ ALTER TABLE `game_cards` DROP COLUMN `is_mentor`;--> statement-breakpoint
 ALTER TABLE `games` ADD `use_column` text DEFAULT '[]' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
+CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
+CREATE INDEX `users_city` ON `users` (`city_name`);--> statement-breakpoint
 ALTER TABLE `captchas` DROP COLUMN `tries_left`;--> statement-breakpoint
 ALTER TABLE `letters` DROP COLUMN `describe`;

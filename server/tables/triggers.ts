@@ -1,0 +1,24 @@
+/** Nobody looks for a part of a name that begins later. */
+const places = JSON.stringify(Array.from({ length: 30 }, (_, place) => place + 1))
+
+const enter = `
+  insert into name_endings
+    select substr(name, value), new.id
+    from (select lower(iif(new.nickname = '', new.nickname_wechat, new.nickname)) as name), json_each('${places}')
+    where value <= length(name) and new.closed_at = 0;
+  insert into user_interests
+    select distinct value ->> 'id', new.id from json_each(nullif(new.interest_arr, '')) where new.closed_at = 0;`
+
+/**
+ * Keep the tables by which users are found in step with `users`, whoever changes it. They belong to the connection
+ * and not to the file, so they need no migration.
+ */
+export const triggers = `
+  create temp trigger user_added after insert on users begin ${enter} end;
+  create temp trigger user_changed after update of nickname, nickname_wechat, interest_arr, closed_at on users begin
+    delete from name_endings where user_id = new.id;
+    delete from user_interests where user_id = new.id;
+    ${enter}
+  end;
+  -- Users from before there were these tables.
+  update users set nickname = nickname where not exists (select * from name_endings);`

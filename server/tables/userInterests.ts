@@ -1,0 +1,17 @@
+import { index, integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
+
+/** Who has which of the interests that `interest_arr` of a user lists. `triggers` write here. */
+export const userInterests = sqliteTable(
+  'user_interests',
+  {
+    interest_id: integer().notNull(),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+  },
+  (table) => [
+    primaryKey({ columns: [table.interest_id, table.user_id] }),
+    index('user_interests_user').on(table.user_id),
+  ],
+)
