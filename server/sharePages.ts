@@ -74,7 +74,7 @@ function medium({ type, value, toppic }: Media) {
 /** The bare text of an escaped HTML text. */
 function textOf(describe: string) {
   const markup = htmlDecodeByRegExp(describe)
-  const lines = markup.replace(/<br\s*\/?>|<\/p>/g, '\n').replace(/<[^>]*>/g, '')
+  const lines = markup.replace(/<br\s*\/?>|<\/p>/g, '\n').replace(/<[^<>]*>/g, '')
   return htmlDecodeByRegExp(lines).trim()
 }
 

@@ -4,6 +4,7 @@ import { chmod } from 'node:fs/promises'
 import { createRequire } from 'node:module'
 import { delimiter, dirname, join } from 'node:path'
 import { promisify } from 'node:util'
+import pLimit from 'p-limit'
 import { settings } from '../settings'
 
 const run = promisify(execFile)
@@ -23,14 +24,20 @@ async function findProgram() {
 
 let program: Promise<string> | undefined
 
-/** Runs ffmpeg and answers its report, or nothing when it can't make sense of the file. */
+const inTurn = pLimit(3)
+
+/**
+ * Runs ffmpeg and answers its report, or nothing when it can't make sense of the file. The options begin with those for
+ * reading: a single thread holds few frames in memory, and no frame is larger than 8K.
+ */
 export async function ffmpeg(...options: string[]): Promise<string | undefined> {
   program ??= findProgram()
+  const bounds = ['-hide_banner', '-nostdin', '-y', '-threads', '1', '-max_pixels', `${7680 * 4320}`]
   try {
-    const { stderr } = await run(await program, ['-hide_banner', '-nostdin', '-y', ...options], {
-      timeout: 60_000,
-      maxBuffer: 16 * 2 ** 20,
-    })
+    const file = await program
+    const { stderr } = await inTurn(() =>
+      run(file, [...bounds, ...options], { timeout: 20_000, killSignal: 'SIGKILL', maxBuffer: 16 * 2 ** 20 }),
+    )
     return stderr
   } catch (error) {
     const { code, killed } = error as ExecFileException

@@ -1,23 +1,45 @@
+import { open } from 'node:fs/promises'
+
 export interface Kind {
   extension: string
   /** How ffmpeg reads it. Naming the reader keeps playlists out, which could point it at other files. */
   reader?: string
+  /** Browsers don't show it, so it is kept as a JPEG. */
+  isForeign?: true
   /** What the file holds at an offset. */
   marks: [offset: number, text: string][]
 }
 
 export const pictureKinds: Kind[] = [
-  { extension: 'jpg', marks: [[0, '\xff\xd8\xff']] },
-  { extension: 'png', marks: [[0, '\x89PNG\r\n\x1a\n']] },
-  { extension: 'gif', marks: [[0, 'GIF8']] },
+  { extension: 'jpg', reader: 'jpeg_pipe', marks: [[0, '\xff\xd8\xff']] },
+  { extension: 'png', reader: 'png_pipe', marks: [[0, '\x89PNG\r\n\x1a\n']] },
+  { extension: 'gif', reader: 'gif', marks: [[0, 'GIF8']] },
+  // A moving one, which ffmpeg can't read.
   {
     extension: 'webp',
+    marks: [
+      [8, 'WEBPVP8X'],
+      [30, 'ANIM'],
+    ],
+  },
+  {
+    extension: 'webp',
+    reader: 'webp_pipe',
     marks: [
       [0, 'RIFF'],
       [8, 'WEBP'],
     ],
   },
+  { extension: 'bmp', reader: 'bmp_pipe', isForeign: true, marks: [[0, 'BM']] },
+  { extension: 'tiff', reader: 'tiff_pipe', isForeign: true, marks: [[0, 'II*\0']] },
+  { extension: 'tiff', reader: 'tiff_pipe', isForeign: true, marks: [[0, 'MM\0*']] },
 ]
+
+/** Photos of iPhones, which neither ffmpeg nor most browsers read. */
+export const heicKinds: Kind[] = ['heic', 'heix', 'mif1', 'msf1'].map((brand) => ({
+  extension: 'heic',
+  marks: [[4, `ftyp${brand}`]],
+}))
 
 export const videoKinds: Kind[] = [
   { extension: 'webm', reader: 'matroska', marks: [[0, '\x1a\x45\xdf\xa3']] },
@@ -42,7 +64,9 @@ export const soundKinds: Kind[] = [
 ]
 
 /** Tells by its content what a file is; its name and declared type are only claims. */
-export async function kindOf(file: Blob, kinds: Kind[]) {
-  const head = Buffer.from(await file.slice(0, 16).arrayBuffer()).toString('latin1')
+export async function kindOf(path: string, kinds: Kind[]) {
+  const file = await open(path)
+  const { buffer, bytesRead } = await file.read(Buffer.alloc(40), 0, 40, 0).finally(() => file.close())
+  const head = buffer.toString('latin1', 0, bytesRead)
   return kinds.find(({ marks }) => marks.every(([offset, text]) => head.startsWith(text, offset)))
 }

@@ -1,62 +1,51 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { copyFile, mkdir } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { Refusal } from '../answer'
 import { ffmpeg } from './ffmpeg'
-import { type Kind, kindOf, pictureKinds, soundKinds, videoKinds } from './kinds'
+import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } from './kinds'
 
-// Each file is worked on in a folder of its own, so that nothing half done ever lies in the bucket.
+// A file that has arrived lies as `sent` in a folder of its own. It is worked on there, so that nothing half done ever
+// lies in the bucket.
 
 /** Keeps a picture in the bucket and answers its path there. */
-export async function storePicture(bucket: string, file: Blob) {
-  const { extension } = await expectKind(file, pictureKinds, 10, '请选择图片文件')
-  return inScratch(async (scratch) => {
-    const picture = join(scratch, `picture.${extension}`)
-    await writeFile(picture, file.stream())
-    return keep(bucket, 'picture', picture)
-  })
+export async function storePicture(bucket: string, scratch: string) {
+  const sent = join(scratch, 'sent')
+  if (await kindOf(sent, heicKinds)) throw new Refusal('暂不支持HEIC格式，请换成JPG或PNG图片')
+  const { extension, reader, isForeign } = await expectKind(sent, pictureKinds, '请选择图片文件')
+  const jpeg = join(scratch, 'picture.jpg')
+  const output = isForeign ? ['-q:v', '2', jpeg] : ['-f', 'null', '-']
+  // What doesn't decode would be a hole in every page that shows it.
+  if (reader && !/frame= *1\b/.test(await convert('-f', reader, '-i', sent, '-frames:v', '1', ...output)))
+    throw broken()
+  return isForeign ? keep(bucket, 'picture', jpeg) : keep(bucket, 'picture', sent, `.${extension}`)
 }
 
-export async function storeSound(bucket: string, file: Blob) {
-  const kind = await expectKind(file, soundKinds, 20, '请选择音频文件')
-  return inScratch(async (scratch) => {
-    const { clip, seconds } = await repack(scratch, file, kind, ['-map', '0:a:0'])
-    return { path: await keep(bucket, 'sound', clip), seconds }
-  })
+export async function storeSound(bucket: string, scratch: string) {
+  const { clip, seconds } = await repack(scratch, soundKinds, '请选择音频文件', ['-map', '0:a:0'])
+  return { path: await keep(bucket, 'sound', clip), seconds }
 }
 
-export async function storeVideo(bucket: string, file: Blob) {
-  const kind = await expectKind(file, videoKinds, 100, '请选择视频文件')
-  return inScratch(async (scratch) => {
-    const { clip, seconds } = await repack(scratch, file, kind, ['-map', '0:v:0', '-map', '0:a:0?'])
-    const cover = join(scratch, 'cover.jpg')
-    // Of the first frames the most typical one: the very first is often black.
-    const look = `thumbnail=50,scale='min(720,iw)':-2`
-    await convert('-i', clip, '-vf', look, '-frames:v', '1', cover)
-    return { path: await keep(bucket, 'video', clip), cover: await keep(bucket, 'cover', cover), seconds }
-  })
+export async function storeVideo(bucket: string, scratch: string) {
+  const tracks = ['-map', '0:v:0', '-map', '0:a:0?']
+  const { clip, seconds } = await repack(scratch, videoKinds, '请选择视频文件', tracks)
+  const cover = join(scratch, 'cover.jpg')
+  // Of the first frames the most typical one: the very first is often black. All of them are held in memory, so they
+  // are scaled before.
+  const look = `scale='min(720,iw)':-2,thumbnail=50`
+  await convert('-i', clip, '-vf', look, '-frames:v', '1', cover)
+  return { path: await keep(bucket, 'video', clip), cover: await keep(bucket, 'cover', cover), seconds }
 }
 
-async function expectKind(file: Blob, kinds: Kind[], megabytes: number, refusal: string) {
-  if (file.size > megabytes * 2 ** 20) throw new Refusal(`文件不能超过${megabytes}M`)
+async function expectKind(file: string, kinds: Kind[], refusal: string) {
   const kind = await kindOf(file, kinds)
   if (!kind) throw new Refusal(refusal)
   return kind
 }
 
-async function inScratch<Result>(work: (scratch: string) => Promise<Result>) {
-  const scratch = await mkdtemp(join(tmpdir(), 'wenlo-'))
-  try {
-    return await work(scratch)
-  } finally {
-    await rm(scratch, { recursive: true })
-  }
-}
-
 /** Keeps a finished file under a name of the server's own: no name from outside ever reaches the disk. */
-async function keep(bucket: string, folder: string, file: string) {
-  const path = `${folder}/${randomUUID()}${extname(file)}`
+async function keep(bucket: string, folder: string, file: string, extension = extname(file)) {
+  const path = `${folder}/${randomUUID()}${extension}`
   await mkdir(join(bucket, folder), { recursive: true })
   await copyFile(file, join(bucket, path))
   return path
@@ -68,10 +57,10 @@ const asItIs = '-c copy -strict experimental -map_metadata:g -1 -movflags +fasts
  * Packs the same sound and pictures anew, without the place of recording and with the length that browsers
  * leave out of what they record, so that players can show and seek it.
  */
-async function repack(scratch: string, file: Blob, { reader, extension }: Kind, tracks: string[]) {
+async function repack(scratch: string, kinds: Kind[], refusal: string, tracks: string[]) {
   const sent = join(scratch, 'sent')
+  const { reader, extension } = await expectKind(sent, kinds, refusal)
   const clip = join(scratch, `clip.${extension}`)
-  await writeFile(sent, file.stream())
   const report = await convert('-f', reader!, '-i', sent, ...tracks, ...asItIs, clip)
   return { clip, seconds: lastTime(report) }
 }

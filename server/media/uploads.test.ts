@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -18,6 +19,9 @@ beforeAll(async () => {
   await ffmpeg(...sound, '-f', 'mp3', join(folder, 'mp3'))
 })
 afterAll(() => rmSync(folder, { recursive: true }))
+
+const noise = (length: number) =>
+  Buffer.concat([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), randomBytes(length)])
 
 function createPhone() {
   const world = createWorld()
@@ -48,6 +52,13 @@ it('answers a full address for a picture and a path for an avatar', async () => 
   expect(shown.headers.get('x-content-type-options')).toBe('nosniff')
 })
 
+it.each(['bmp', 'tiff'])('keeps a picture in %s as one that browsers show', async (format) => {
+  await ffmpeg('-i', 'server/assets/avatar/1.jpg', join(folder, `picture.${format}`))
+  const { upload, get } = createPhone()
+  const shown = await get((await upload('uploadimg', read(`picture.${format}`))).data)
+  expect(shown.headers.get('content-type')).toBe('image/jpeg')
+})
+
 it.each([
   ['webm', 'sound'],
   ['mp3', 'mp3'],
@@ -70,6 +81,14 @@ it('measures a video, makes its cover and serves it in parts', async () => {
 
 it.each([
   ['a page as a picture', 'uploadimg', () => Buffer.from('<script>alert(1)</script>'), '请选择图片文件'],
+  ['a picture of noise', 'uploadimg', () => noise(2000), '文件已损坏或格式不受支持'],
+  ['a picture without an end', 'uploadimg', () => noise(11 * 2 ** 20), '文件不能超过10M'],
+  [
+    'a photo in HEIC',
+    'uploadimg',
+    () => Buffer.from('\0\0\0\x18ftypheic'),
+    '暂不支持HEIC格式，请换成JPG或PNG图片',
+  ],
   ['a playlist as a video', 'upload', () => Buffer.from('#EXTM3U\nfile:///etc/passwd'), '请选择视频文件'],
   ['a sound as a video', 'upload', () => read('sound'), '文件已损坏或格式不受支持'],
   ['a broken video', 'upload', () => read('video').subarray(0, 60), '文件已损坏或格式不受支持'],

@@ -1,56 +1,71 @@
-import { type Context, Hono, type MiddlewareHandler } from 'hono'
-import { bodyLimit } from 'hono/body-limit'
+import { type Context, Hono } from 'hono'
+import { createMiddleware } from 'hono/factory'
 import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
-import { answered, Refusal, refused } from '../answer'
+import { answered, refused } from '../answer'
 import type { Database } from '../database'
+import { countUse } from '../limits'
 import { userOfToken } from '../rules/sessions'
 import { addressOf } from './addresses'
+import { receiveFile } from './receive'
 import { storePicture, storeSound, storeVideo } from './store'
+
+// In megabytes.
+const PICTURE = 10
+const SOUND = 20
+const VIDEO = 100
+
+/** What "common/upload" is sent for a sound. Videos come with another code, or with their size in place of one. */
+const isSound = (code?: string) => code === '1'
 
 /** The calls that take a file: multipart forms with the file in the field "file". */
 export function uploads(db: Database, bucket: string) {
-  const checkSession: MiddlewareHandler = async (c, next) =>
-    userOfToken(db, c.req.header('token') ?? '') ? next() : c.json(refused('请先登录'), 401)
-  const limitSize = bodyLimit({
-    maxSize: 101 * 2 ** 20,
-    onError: () => {
-      throw new Refusal('文件太大了')
-    },
+  const signedIn = createMiddleware<{ Variables: { user_id: number } }>(async (c, next) => {
+    const user = userOfToken(db, c.req.header('token') ?? '')
+    if (!user) return c.json(refused('请先登录'), 401)
+    countUse({ uploads: user.id })
+    c.set('user_id', user.id)
+    await next()
   })
 
   return new Hono()
-    .post('/uploadimg', checkSession, limitSize, async (c) => {
-      const { file } = await readForm(c)
-      return c.json(answered<PictureUpload>(addressOf(await storePicture(bucket, file), originOf(c))))
+    .post('/uploadimg', signedIn, async (c) => {
+      const path = await takePicture(c.req.raw, c.var.user_id)
+      return c.json(answered<PictureUpload>(addressOf(path, originOf(c))))
     })
-    .post('/uploadavatar', checkSession, limitSize, async (c) => {
-      const { file } = await readForm(c)
-      return c.json(answered<PictureUpload>(await storePicture(bucket, file)))
+    .post('/uploadavatar', signedIn, async (c) =>
+      c.json(answered<PictureUpload>(await takePicture(c.req.raw, c.var.user_id))),
+    )
+    .post('/upload', signedIn, async (c) => {
+      const largest = (code?: string) => (isSound(code) ? SOUND : VIDEO)
+      const take = (scratch: string, code?: string) =>
+        isSound(code) ? takeSound(scratch, originOf(c)) : takeVideo(scratch, originOf(c))
+      return c.json(answered(await receiveFile(c.req.raw, c.var.user_id, largest, take)))
     })
-    .post('/upload', checkSession, limitSize, async (c) => {
-      const { file, code } = await readForm(c)
-      if (code === '1') {
-        const { path, seconds } = await storeSound(bucket, file)
-        return c.json(answered<ClipUpload>({ fullurl: addressOf(path, originOf(c)), seconds }))
-      }
-      // Short videos come with their size in place of a code.
-      const { path, cover, seconds } = await storeVideo(bucket, file)
-      return c.json(
-        answered<VideoUpload>({
-          fullurl: addressOf(path, originOf(c)),
-          toppic: addressOf(cover, originOf(c)),
-          seconds,
-          url: path,
-          toppic_short: cover,
-        }),
-      )
-    })
-}
 
-async function readForm(c: Context) {
-  const { file, code } = await c.req.parseBody()
-  if (!(file instanceof File)) throw new Refusal('请选择文件')
-  return { file, code }
+  function takePicture(request: Request, user_id: number) {
+    return receiveFile(
+      request,
+      user_id,
+      () => PICTURE,
+      (scratch) => storePicture(bucket, scratch),
+    )
+  }
+
+  async function takeSound(scratch: string, origin: string): Promise<ClipUpload> {
+    const { path, seconds } = await storeSound(bucket, scratch)
+    return { fullurl: addressOf(path, origin), seconds }
+  }
+
+  async function takeVideo(scratch: string, origin: string): Promise<VideoUpload> {
+    const { path, cover, seconds } = await storeVideo(bucket, scratch)
+    return {
+      fullurl: addressOf(path, origin),
+      toppic: addressOf(cover, origin),
+      seconds,
+      url: path,
+      toppic_short: cover,
+    }
+  }
 }
 
 const originOf = (c: Context) => new URL(c.req.url).origin

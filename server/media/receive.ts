@@ -1,0 +1,70 @@
+import { createWriteStream } from 'node:fs'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import type { ReadableStream } from 'node:stream/web'
+import { Busboy } from '@fastify/busboy'
+import { Refusal } from '../answer'
+
+/** The last file of each user that is being worked on. */
+const turns = new Map<number, Promise<unknown>>()
+
+/**
+ * Writes the file of a multipart form to disk while it arrives, as `sent` in a folder that lives as long as the work on
+ * it. `megabytesOf` tells by the form's field "code", which comes before the file, how large that may be.
+ */
+export async function receiveFile<Result>(
+  request: Request,
+  user_id: number,
+  megabytesOf: (code?: string) => number,
+  work: (scratch: string, code?: string) => Promise<Result>,
+) {
+  const scratch = await mkdtemp(join(tmpdir(), 'wenlo-'))
+  try {
+    const code = await write(request, join(scratch, 'sent'), megabytesOf)
+    // One file of a user after the other, so that nobody keeps the rest waiting.
+    const turn = Promise.allSettled([turns.get(user_id)]).then(() => work(scratch, code))
+    turns.set(user_id, turn)
+    return await turn.finally(() => turns.get(user_id) === turn && turns.delete(user_id))
+  } finally {
+    await rm(scratch, { recursive: true })
+  }
+}
+
+async function write(request: Request, path: string, megabytesOf: (code?: string) => number) {
+  const type = request.headers.get('content-type') ?? ''
+  if (!request.body || !type.startsWith('multipart/form-data')) throw new Refusal('请选择文件')
+
+  const form = new Busboy({
+    headers: { 'content-type': type },
+    limits: { files: 1, fields: 10, fieldSize: 1000 },
+  })
+  let code: string | undefined
+  let written: Promise<void> | undefined
+  form.on('field', (name, value) => {
+    if (name === 'code') code = value
+  })
+  form.on('file', (_, file) => {
+    written = pipeline(file, upTo(megabytesOf(code)), createWriteStream(path))
+    written.catch((error) => form.destroy(error))
+  })
+  // The request itself stays open: the answer takes the same way.
+  const body = request.body as ReadableStream<Uint8Array>
+  await pipeline(body.values({ preventCancel: true }), form).catch((error: Error) => {
+    throw error instanceof Refusal || 'syscall' in error ? error : new Refusal('文件没有传完整，请重试')
+  })
+  if (!written) throw new Refusal('请选择文件')
+  await written
+  return code
+}
+
+const upTo = (megabytes: number) =>
+  async function* (chunks: AsyncIterable<Buffer>) {
+    let size = 0
+    for await (const chunk of chunks) {
+      size += chunk.length
+      if (size > megabytes * 2 ** 20) throw new Refusal(`文件不能超过${megabytes}M`)
+      yield chunk
+    }
+  }
