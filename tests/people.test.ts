@@ -1,6 +1,7 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
+import { Mark } from '#contract/marks'
 import { letters, openChat } from './chats'
-import { expect, openPage, test, toasts, type Phone } from './phones'
+import { expect, openPage, setDevice, test, toasts, type Phone } from './phones'
 
 const azhou = 100_002
 const followers = (phone: Phone) => phone.getByRole('definition').nth(2)
@@ -107,6 +108,8 @@ test('following somebody leaves out nobody who comes later in the list', async (
     await expect(phone.getByRole('button', { name: '已关注' })).toHaveCount(row + 1)
   }
   await phone.getByRole('button', { name: '不再显示' }).first().click()
+  // Typed, but not searched for.
+  await phone.getByRole('searchbox').fill('谁也不叫这个名字')
   await expect(async () => {
     await phone.getByRole('listitem').last().scrollIntoViewIfNeeded()
     await expect(phone.getByText('没有更多数据~')).toBeVisible({ timeout: 500 })
@@ -114,4 +117,30 @@ test('following somebody leaves out nobody who comes later in the list', async (
   await expect(phone.getByRole('listitem').getByRole('heading')).toHaveText(
     all.slice(1).map(({ nickname }) => nickname),
   )
+})
+
+test('what was opened without a network fills itself as soon as there is one', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await setDevice(phone, { network: false })
+  await phone.page().reload()
+  await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+  await expect(phone.getByText('加载失败，点击重试')).toBeVisible()
+  await openPage(phone, '/pages/friend/care-friend')
+  await expect(phone.getByText('加载失败，点击重试')).toBeVisible()
+
+  await setDevice(phone, { network: true })
+  await expect(phone.getByRole('listitem').first()).toBeVisible()
+  for (const below of ['阿舟在路上', '林小溪']) {
+    await phone.page().goBack()
+    await expect(phone.getByRole('heading', { name: below })).toBeVisible()
+    await expect(followers(phone)).toHaveText(/\d/)
+  }
+})
+
+test('a follow made on another phone shows', async ({ openPhone, server }) => {
+  const phone = await openPhone('A', '13912345678')
+  const { call } = await server.signIn('13912345678')
+  await call('favorite/create', { classify: Mark.follow, type: 4, target_id: String(azhou) })
+  await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+  await expect(phone.getByRole('button', { name: '已关注' })).toBeVisible()
 })

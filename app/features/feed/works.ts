@@ -30,7 +30,7 @@ export type Works = ReturnType<typeof useWorks>
 export function useWorks(load: (page: number) => Promise<WorksData | undefined>, mark = markAllShown) {
   const worksData = ref<WorksData>([])
   const worksCurrent = ref(0)
-  const { rows, more, restart, refresh, loading, complete } = usePagedRows<Work>(
+  const { rows, more, restart, refresh, loading, complete, failed } = usePagedRows<Work>(
     async (page) => {
       const works = await load(page)
       const column = works?.[worksCurrent.value]
@@ -58,6 +58,7 @@ export function useWorks(load: (page: number) => Promise<WorksData | undefined>,
     rows,
     loading,
     complete,
+    failed,
     more,
     refresh,
     changeColumn,

@@ -1,5 +1,6 @@
 import type { CareData } from '#contract/people'
 import { $http } from '@/common/http'
+import { untilAnswered } from '@/common/untilAnswered'
 import { showToast } from '@/kit/messages'
 import { shallowRef } from 'vue'
 
@@ -7,10 +8,10 @@ import { shallowRef } from 'vue'
 export function useCounters(waste_id: number, current_url: string) {
   const careData = shallowRef<CareData>()
 
-  async function loadCounters() {
+  const loadCounters = untilAnswered(async () => {
     const { code, data } = await $http('ucenter/userview', 'get', { waste_id, current_url })
     if (code === 1) careData.value = data
     else showToast('获取账号数据异常')
-  }
+  })
   return { careData, loadCounters }
 }
