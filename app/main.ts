@@ -7,6 +7,7 @@ import './common/theme.css'
 import { definePages, relaunch } from './kit/pages'
 import { listenToPhone } from './kit/runtime'
 import firstPage from './pages/login/login.vue'
+import PhoneOnComputer from './PhoneOnComputer.vue'
 import { routes } from './routes'
 import brokenPicture from './static/broken.svg'
 
@@ -19,7 +20,8 @@ definePages(routes, {
   [routes[0]!.path]: () => Promise.resolve({ default: firstPage }),
 })
 
-const app = createApp(App)
+const onComputer = self === top && matchMedia('(min-width: 700px) and (pointer: fine)').matches
+const app = createApp(onComputer ? PhoneOnComputer : App)
 app.config.errorHandler = endFailure
 window.addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
@@ -33,8 +35,10 @@ window.addEventListener(
   },
   true,
 )
-// On a computer the mouse swipes, pulls and holds as a finger would.
-if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
 app.mount('#app')
-listenToPhone()
-void relaunch(routes[0]!.path)
+if (!onComputer) {
+  // The mouse swipes, pulls and holds as a finger would.
+  if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
+  listenToPhone()
+  void relaunch(routes[0]!.path)
+}
