@@ -87,6 +87,8 @@ export default defineConfig({
   publicDir: false,
   build: {
     assetsDir: 'build',
+    // scripts/setup.mjs removes what nobody asks for any more.
+    emptyOutDir: false,
     target: 'es2022',
     // Old browsers only lose the head start, and the others a file to wait for.
     modulePreload: { polyfill: false },

@@ -2,7 +2,7 @@
 
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import process from 'node:process'
 
@@ -44,6 +44,14 @@ function lastChange(path) {
   return Math.max(entry.mtimeMs, ...inside)
 }
 
+/** Running apps go on asking for files of the build they began with: these stay until the next one, and for a week. */
+function removeOldFiles(lastBuild) {
+  for (const name of readdirSync('dist/build')) {
+    const file = join('dist/build', name)
+    if (statSync(file).mtimeMs < lastBuild - 7 * 86_400_000) rmSync(file)
+  }
+}
+
 /** Builds the app and the desk into `dist/`, unless the last build still holds. */
 export function buildApp() {
   const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
@@ -54,6 +62,7 @@ export function buildApp() {
 
   console.log('Building the app …')
   if (!run('npx', 'vite', 'build', '--logLevel=warn')) giveUp('The app could not be built; see above.')
+  if (existsSync(stampFile)) removeOldFiles(statSync(stampFile).mtimeMs)
   writeFileSync(stampFile, stamp)
 }
 

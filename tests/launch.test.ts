@@ -82,3 +82,30 @@ test('the carrier signs in the owner of the SIM, unless another way is wanted', 
   await signInByCarrier(phone, '13800000001')
   await expect(phone.getByText('林小溪')).toBeVisible()
 })
+
+test('an app whose files are gone after a release offers to start anew', async ({ openPhone, server }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const page = phone.page()
+  const openSettings = () => phone.getByRole('button', { name: '设置', exact: true }).click()
+  await page.route('**/build/*', (route) => route.abort('internetdisconnected'))
+  await phone.getByRole('button', { name: '用户设置' }).click()
+  await openSettings()
+  await expect(toasts(phone)).toHaveText(['页面加载失败，请检查网络后重试'])
+
+  await page.route(`${server.address}/`, (route) => route.fulfill({ body: 'a newer page' }))
+  await openSettings()
+  await expect(phone.getByText('Wenlo交友已更新')).toBeVisible()
+  await page.unrouteAll()
+  await phone.getByRole('button', { name: '重新打开' }).click()
+  await expect(dialog(phone)).toBeHidden()
+  await expect(page.locator('[data-page="pages/user/user"]')).toBeVisible()
+})
+
+test('a computer shows the app as wide as a phone, and the way to the desk', async ({ browser, server }) => {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 720 }, hasTouch: false })
+  await page.goto(server.address)
+  await expect(page.frameLocator('iframe').getByRole('button', { name: '短信登录' })).toBeVisible()
+  await page.getByRole('link', { name: 'Open the desk' }).click()
+  await expect(page.getByRole('region', { name: 'Phone B' })).toBeVisible()
+  await page.close()
+})

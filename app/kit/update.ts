@@ -10,6 +10,13 @@ export function isNewer(version: string, than: string) {
   return false
 }
 
+/** Whether the server has a newer build than the one that runs here, whose files may be gone. */
+export async function isOutdated() {
+  const entry = document.querySelector('script[type=module]')?.getAttribute('src')
+  const response = await fetch('/', { cache: 'no-store' }).catch(() => undefined)
+  return Boolean(entry && response?.ok && !(await response.text()).includes(entry))
+}
+
 /** Fetches a package; nothing when it can't be had. */
 export async function download(address: string) {
   if (!device.network) return
