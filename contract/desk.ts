@@ -37,9 +37,9 @@ export const deskCalls = {
     reason: text.default(''),
   }),
   /** Gives star coins. */
-  coins: openCall<null>()({ waste_id: wasteId, amount: whole.pipe(z.number().positive()) }),
+  coins: openCall<null>()({ waste_id: wasteId, amount: whole.pipe(z.int().positive()) }),
   /** Moves the server's clock on by seconds and answers its time; 0 only asks for it. */
-  clock: openCall<number>()({ forward: whole.pipe(z.number().nonnegative()).default(0) }),
+  clock: openCall<number>()({ forward: whole.pipe(z.int().nonnegative()).default(0) }),
   /** Publishes an app version, or tells the newest one. */
   version: openCall<string>()({ version: text.regex(/^\d+(\.\d+)*$/).optional() }),
   /** Signs a user out on all phones. */

@@ -1,11 +1,12 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { paging, whole } from './fields'
+import { paging, text, whole } from './fields'
 
 /** An id, or the text of a scanned share code. */
 const target = z
-  .union([z.string(), z.number()])
+  .union([text, z.number()])
   .transform((given) => String(given).trim())
+  .pipe(text)
   .default('')
 
 const mark = {

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { nested, text, wasteId } from './fields'
+import { listOf, text, wasteId } from './fields'
 import { sessionCode } from './letter'
 
 const picture = z.object({
@@ -12,17 +12,19 @@ const picture = z.object({
 })
 export type FeedbackPicture = z.infer<typeof picture>
 
+const userReport = {
+  title: text,
+  cate_id: text,
+  cate_title: text,
+  cate_name: text.default(''),
+  pic: listOf(picture),
+  describe: text,
+  obj_waste_id: wasteId,
+  /** 0 when the two have never written to each other. */
+  session_code: sessionCode,
+}
+
 export const feedbackCalls = {
-  /** Reports a user to the operators. */
-  'zuser/addfeedback': call<null>()({
-    title: text,
-    cate_id: text,
-    cate_title: text,
-    cate_name: text.default(''),
-    pic: nested(z.array(picture)),
-    describe: text,
-    obj_waste_id: wasteId,
-    /** 0 when the two have never written to each other. */
-    session_code: sessionCode,
-  }),
+  /** Tells the operators something. Each kind of report has a form of its own. */
+  'zuser/addfeedback': call<null>()(userReport),
 }

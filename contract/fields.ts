@@ -1,14 +1,17 @@
 import { z } from 'zod'
 
+// Every text, list and number has a bound, so that nobody can send more than the server or another phone can bear.
+
 /** A GET sends every value as text, so numbers are taken in both forms. */
 const number = (form: RegExp) => z.union([z.number(), z.string().regex(form).transform(Number)])
 
-export const whole = number(/^-?\d+$/).pipe(z.number().int())
-export const amount = number(/^\d+(\.\d+)?$/).pipe(z.number().nonnegative())
+export const whole = number(/^-?\d+$/).pipe(z.int())
+/** Money, as far as sums of it stay exact. */
+export const amount = number(/^\d+(\.\d+)?$/).pipe(z.number().nonnegative().max(1e12))
 /** A longitude or latitude. */
 export const degrees = number(/^-?\d+(\.\d+)?$/).pipe(z.number().min(-180).max(180))
 /** The public number of a user. */
-export const wasteId = whole.pipe(z.number().positive())
+export const wasteId = whole.pipe(z.int().positive())
 export const flag = whole.pipe(z.union([z.literal(0), z.literal(1)]))
 /** Nobody types more into a form. A field that takes more says so by itself. */
 export const text = z.string().max(5000)
@@ -18,8 +21,8 @@ export const purchaseId = text.max(50).default('')
 
 /** A paged list is asked for a `page`, counted from 1, of `pagesize` rows. */
 export const paging = {
-  page: whole.pipe(z.number().min(1)).default(1),
-  pagesize: whole.pipe(z.number().min(1).max(100)).default(10),
+  page: whole.pipe(z.int().min(1)).default(1),
+  pagesize: whole.pipe(z.int().min(1).max(100)).default(10),
 }
 
 const json = z.string().transform((text, context): unknown => {
@@ -31,5 +34,8 @@ const json = z.string().transform((text, context): unknown => {
   }
 })
 
-/** A list or a record: `nested(z.array(wasteId))`. In a GET it travels as JSON text. */
+/** A record: `nested(z.object({ … }))`. In a GET it travels as JSON text. */
 export const nested = <Schema extends z.ZodType>(schema: Schema) => z.union([schema, json.pipe(schema)])
+/** A list: `listOf(wasteId)`. One that may be longer says so by itself. */
+export const listOf = <Schema extends z.ZodType>(schema: Schema, longest = 100) =>
+  nested(z.array(schema).max(longest))

@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { nested, paging, text, wasteId, whole } from './fields'
+import { listOf, paging, text, wasteId, whole } from './fields'
 import { giftNumber } from './gift'
 import type { JsonText } from './jsonText'
 import type { PublicProfile } from './user'
 
 /** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
-export const sessionCode = whole.pipe(z.number().min(0))
+export const sessionCode = whole.pipe(z.int().min(0))
 
 // What a letter can carry. A letter that carries none of a kind has an empty text in its place. All of it is
 // bounded, so that nobody can send more than the other phone can show.
@@ -56,8 +56,8 @@ const place = z.object({
         latitude: degrees,
         longitude: degrees,
         iconPath: file,
-        width: z.number(),
-        height: z.number(),
+        width: z.number().max(1000),
+        height: z.number().max(1000),
       }),
     )
     .max(1),
@@ -76,7 +76,7 @@ const gift = z.object({
   obj_waste_id: wasteId,
   obj_nickname: text,
   /** Missing in a greeting, which was paid before its conversation began. */
-  gift_record_id: z.number().optional(),
+  gift_record_id: z.int().optional(),
 })
 export type LetterGift = z.infer<typeof gift>
 
@@ -99,7 +99,7 @@ const written = {
   memo: typed,
   images: file.default(''),
   /** Nodes that stand for `memo`. Not every server makes them by itself. */
-  describe: nested(z.array(block).max(1)).optional(),
+  describe: listOf(block, 1).optional(),
   classname: text.regex(/^( w\d{3})?$/).default(''),
   pic: orNothing(media),
   red_packet_id: orNothing(whole),

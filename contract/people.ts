@@ -3,7 +3,7 @@ import type { Article } from './article'
 import { call, type PagedData } from './call'
 import type { GameCard } from './cards'
 import { giftNumber } from './gift'
-import { degrees, nested, paging, purchaseId, text, wasteId, whole } from './fields'
+import { degrees, listOf, nested, paging, purchaseId, text, wasteId, whole } from './fields'
 import { voiceClip } from './upload'
 import type { PublicProfile } from './user'
 
@@ -56,7 +56,7 @@ export const peopleCalls = {
     keywords: text.default(''),
     city: text.default(''),
     /** Users who stay in the list, although they were followed or left since it was begun. */
-    stay: nested(z.array(wasteId)).default([]),
+    stay: listOf(wasteId, 1000).default([]),
   }),
   /** Makes a clip the user's voice introduction. */
   'ucenter/usersound': call<null>()({ user_sound: nested(voiceClip) }),
