@@ -7,12 +7,18 @@ export type RefusalCode = 0 | 2
 export type Answer<Data> =
   { code: 1; msg: string; data: Data } | { code: RefusalCode; msg: string; data: null }
 
+type NameIn<Form> = Form extends unknown ? keyof Form : never
+/** One form after the other, each without the fields that only others have. */
+type EachOf<Forms, Form = Forms> = Form extends z.ZodRawShape
+  ? z.ZodObject<Form & Record<Exclude<NameIn<Forms>, keyof Form>, typeof absent>>
+  : never
+
 export interface Call<
   Data = unknown,
-  Fields extends z.ZodRawShape = z.ZodRawShape,
+  Forms extends z.ZodRawShape = z.ZodRawShape,
   Open extends boolean = boolean,
 > {
-  fields: z.ZodObject<Fields>
+  fields: z.ZodType<z.output<EachOf<Forms>>, z.input<EachOf<Forms>>>
   /** May be called without a session. */
   open: Open
   /** Only a type: what a successful answer carries. */
@@ -23,22 +29,34 @@ export interface Call<
 export type Sent<C extends Call> = z.input<C['fields']>
 /** What a handler receives, checked and converted. */
 export type Received<C extends Call> = z.output<C['fields']>
-export type DataOf<C extends Call> = C extends Call<infer Data, z.ZodRawShape> ? Data : never
+export type DataOf<C extends Call> = C extends { data?: infer Data } ? Data : never
 
-/** `call<number>()({ page: whole })` is a call that sends `page` and is answered with a number. */
+/**
+ * `call<number>()({ page: whole })` is a call that sends `page` and is answered with a number. Where pages send
+ * different forms to one path, it takes them all: `call<null>()(userReport, roomReport)`.
+ */
 export function call<Data>() {
-  return <Fields extends z.ZodRawShape>(fields: Fields): Call<Data, Fields, false> => ({
-    fields: z.object(fields),
+  return <Forms extends z.ZodRawShape[]>(...forms: Forms): Call<Data, Forms[number], false> => ({
+    fields: oneOf(forms),
     open: false,
   })
 }
 
 /** A call that needs no session, such as the ways to sign in. */
 export function openCall<Data>() {
-  return <Fields extends z.ZodRawShape>(fields: Fields): Call<Data, Fields, true> => ({
-    fields: z.object(fields),
+  return <Forms extends z.ZodRawShape[]>(...forms: Forms): Call<Data, Forms[number], true> => ({
+    fields: oneOf(forms),
     open: true,
   })
+}
+
+const absent = z.undefined().optional()
+
+/** A form with a wrong field must not pass for another one that lacks this field. So each refuses what it lacks. */
+function oneOf<Forms extends z.ZodRawShape[]>(forms: Forms) {
+  const lacking = Object.fromEntries(forms.flatMap(Object.keys).map((name) => [name, absent]))
+  const fields: z.ZodType = z.union(forms.map((form) => z.object({ ...lacking, ...form })))
+  return fields as Call<unknown, Forms[number]>['fields']
 }
 
 /** A page of a list, and the length of the whole list. The request sends `paging`. */

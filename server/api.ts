@@ -1,5 +1,6 @@
 import { type Context as Exchange, Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
+import type { z } from 'zod'
 import type { Answer } from '#contract/call'
 import { Accepted, answered, Refusal, refused } from './answer'
 import { now } from './clock'
@@ -31,9 +32,7 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
       let session = readSession()
       if (isLapsed(session)) return c.json(refused('请先登录'), 401)
 
-      const sent = call.fields.safeParse(fields, {
-        error: ({ path = [] }) => ['填写有误', ...path].join('：'),
-      })
+      const sent = call.fields.safeParse(fields, { error: whatIsWrong })
       if (!sent.success) return c.json(refused(sent.error.issues[0]?.message ?? '填写有误'))
       if (typeof handler === 'function')
         return c.json(answer(transact(db, (work) => handler({ ...session, ...work }, sent.data))))
@@ -50,6 +49,14 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
 }
 
 type Session = Omit<Context, keyof Work>
+
+/** Of several forms, the one that fits best tells. */
+function whatIsWrong(issue: z.core.$ZodRawIssue) {
+  const { path = [] } = issue
+  const forms = issue.code === 'invalid_union' && !path.length ? issue.errors : []
+  const [closest] = forms.toSorted((one, other) => one.length - other.length)
+  return closest?.[0]?.message ?? ['填写有误', ...path].join('：')
+}
 
 /** A body that can't be read is refused like wrong fields. */
 async function readFields({ req }: Exchange): Promise<unknown> {

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
-import { z } from 'zod'
 import { call, openCall } from '#contract/call'
-import { nested, wasteId, whole } from '#contract/fields'
+import { listOf, text, wasteId, whole } from '#contract/fields'
 import { accepted, Refusal } from './answer'
 import { api } from './api'
 import { openDatabase, transact } from './database'
@@ -16,7 +15,8 @@ const calls = {
   'try/broken': openCall<null>()({}),
   'try/own': call<number>()({}),
   'try/slow': call<number>()({}),
-  'try/list': openCall<number>()({ ids: nested(z.array(wasteId)) }),
+  'try/list': openCall<number>()({ ids: listOf(wasteId) }),
+  'try/report': openCall<string>()({ title: text, waste_id: wasteId }, { title: text }, { level_id: whole }),
 }
 
 function createServer() {
@@ -40,6 +40,7 @@ function createServer() {
       ({ user }) => user.waste_id,
     ),
     'try/list': (_, { ids }) => ids.length,
+    'try/report': (_, { title, waste_id, level_id }) => [title, waste_id, level_id].join(),
   })
   const app = api(db, endpoints)
   const ask = async (path: string, init?: RequestInit) => {
@@ -64,6 +65,17 @@ it('reads a list from the JSON text of a query', async () => {
   const { ask } = createServer()
   expect((await ask('/try/list?ids=[7,8]')).body.data).toBe(2)
   expect((await ask('/try/list?ids=[7')).body).toMatchObject({ code: 0, msg: '填写有误：ids' })
+})
+
+it.each([
+  ['title=a&waste_id=7', { data: 'a,7,' }],
+  ['title=a&platform=myapp', { data: 'a,,' }],
+  ['level_id=3', { data: ',,3' }],
+  // Neither passes for a report that names nobody.
+  ['title=a&waste_id=me', { code: 0, msg: '填写有误：waste_id' }],
+  ['title=a&level_id=3', { code: 0 }],
+])('takes one of several forms: %s', async (query, answer) => {
+  expect((await createServer().ask(`/try/report?${query}`)).body).toMatchObject(answer)
 })
 
 it('refuses bad fields by name', async () => {
