@@ -1,4 +1,3 @@
-import { z } from 'zod'
 import type { Article } from './article'
 import { call, type PagedData } from './call'
 import type { GameCard } from './cards'

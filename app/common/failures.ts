@@ -1,13 +1,16 @@
-import { showToast } from '@/kit/messages'
+import type { Answer } from '#contract/call'
+import { hideMask, showToast } from '@/kit/messages'
 import { NoAnswer } from '@/kit/request'
+
+export const noData = '获取数据异常'
 
 /** A server that failed. */
 export class ServerFailure extends Error {
   constructor(
     readonly statusCode: number,
     readonly data: unknown,
-    /** The user knows already. */
-    readonly told = true,
+    /** What the user has yet to hear of it. */
+    readonly untold = '',
   ) {
     super(`The server answered ${statusCode}`)
   }
@@ -19,9 +22,22 @@ export function messageOf(body: unknown) {
   return typeof msg === 'string' ? msg : undefined
 }
 
+/**
+ * The data of a call that succeeds: `const data = await dataOrTell($http(…))`. Otherwise the user reads why there is
+ * none, or `refusal` in place of the server's text.
+ */
+export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: string) {
+  const { code, data, msg } = await call
+  if (code === 1) return data
+  hideMask()
+  showToast(refusal ?? (msg || noData))
+}
+
 /** Where every failure ends that no caller handles. */
 export function endFailure(failure: unknown) {
+  // Nobody is left to take it down.
+  hideMask()
   if (failure instanceof NoAnswer) showToast(failure.message)
-  else if (!(failure instanceof ServerFailure)) console.error(failure)
-  else if (!failure.told) showToast(messageOf(failure.data) ?? '服务器出错了，请稍后再试')
+  else if (failure instanceof ServerFailure) showToast(failure.untold)
+  else console.error(failure)
 }

@@ -3,7 +3,7 @@ import { mask, question, showMask, toast } from '@/kit/messages'
 import { definePages, pages } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { endFailure } from './failures'
+import { dataOrTell, endFailure } from './failures'
 import { $http, $shop, direct } from './http'
 import { useSession } from './session'
 
@@ -62,7 +62,7 @@ test('a lapsed session ends once, however many calls find out, and again after t
     answer(401, {})
     answer(401, { msg: '请先登录' })
     void review()
-    await expect(review()).rejects.toMatchObject({ statusCode: 401 })
+    await expect(review()).rejects.toMatchObject({ statusCode: 401, untold: '' })
     expect(shown()).toEqual(['登陆失效401', undefined])
     await vi.runOnlyPendingTimersAsync()
     expect([pages.length, mask.value]).toEqual([1, undefined])
@@ -93,6 +93,17 @@ test('a failure that no caller of a direct call reacts to is told', async () => 
   answer(401, { msg: '请先登录' })
   await direct('letter/unread', 'get', {}).catch(endFailure)
   expect(shown()).toEqual(['请先登录', undefined])
+})
+
+test.each([
+  [200, { code: 0, msg: '余额不足', data: null }, '余额不足', undefined],
+  [200, { code: 0, msg: '', data: null }, '获取数据异常', undefined],
+  [500, { msg: '服务器开小差了' }, '获取数据异常', '服务器开小差了'],
+])('HTTP %i with %o leaves a page without data, and %s to read', async (status, body, text, told) => {
+  showMask('发布中')
+  answer(status, body)
+  expect(await dataOrTell(review()).catch(endFailure)).toBeUndefined()
+  expect([mask.value, ...shown()]).toEqual([undefined, text, told])
 })
 
 test('a failed server is told once, however many calls find out', async () => {

@@ -5,7 +5,7 @@ import { ask, hideMask, question, showToast } from '@/kit/messages'
 import { opening, relaunch, topPage } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
 import { appServer, shopServer } from '@/settings'
-import { messageOf, ServerFailure } from './failures'
+import { messageOf, noData, ServerFailure } from './failures'
 import { orTell, visit } from './navigation'
 import { useSession } from './session'
 
@@ -109,7 +109,7 @@ function fail({ statusCode, data }: Reply, token: string) {
     }
   }
   tell(messageOf(data) ?? (statusCode === 501 ? '数据格式错误' : `${statusCode}数据格式错误`))
-  throw new ServerFailure(statusCode, data)
+  throw new ServerFailure(statusCode, data, noData)
 }
 
 /** Only the shop server answers a `status`. */
@@ -133,7 +133,7 @@ function readBody(reply: Reply) {
   }
   if (status < 1 && msg) {
     tell(msg)
-    if (status !== -10010) throw new ServerFailure(reply.statusCode, reply.data)
+    if (status !== -10010) throw new ServerFailure(reply.statusCode, reply.data, noData)
   }
   return body
 }
@@ -144,6 +144,7 @@ function readBody(reply: Reply) {
  */
 export async function direct<P extends keyof AppCalls>(path: P, method: Method, data: Sent<AppCalls[P]>) {
   const reply = await toApp(path, method, data)
-  if (reply.statusCode !== 200) throw new ServerFailure(reply.statusCode, reply.data, false)
+  if (reply.statusCode !== 200)
+    throw new ServerFailure(reply.statusCode, reply.data, messageOf(reply.data) || noData)
   return reply.data as Answer<DataOf<AppCalls[P]>>
 }

@@ -73,10 +73,8 @@ export function usePlaces(host: Host) {
       if (host.getAddress) host.getAddress.value = true
     },
     async setting(_, located) {
-      const answer = await $http('ucenter/setposition', 'post', located).catch(() =>
-        showToast('获取数据异常'),
-      )
-      if (answer?.code === 1) host.Refresh?.()
+      const { code } = await $http('ucenter/setposition', 'post', located)
+      if (code === 1) host.Refresh?.()
     },
   }
 

@@ -41,7 +41,8 @@ const chosen: Record<string, object[]> = {
 }
 
 function fieldsOf(call: Call, given: Record<string, unknown>) {
-  const fields = Object.entries(call.fields.shape).map(([name, field]) => {
+  const [form] = (call.fields as z.ZodType as z.ZodUnion<[z.ZodObject]>).options
+  const fields = Object.entries(form.shape).map(([name, field]) => {
     const values = name in given ? [given[name]] : [usual[name], ...anything]
     return [name, values.find((value) => z.safeParse(field, value).success)]
   })

@@ -1,5 +1,6 @@
 import type { SettingsRecord } from '#contract/zuser'
 import type { Answer } from '#contract/call'
+import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
 import { showToast } from '@/kit/messages'
 import { ref } from 'vue'
@@ -13,10 +14,9 @@ export function useSettingsRecord(first: Partial<SettingsRecord> = {}) {
   /** Resolves whether the record has come. */
   async function load() {
     const before = turns
-    const { code, data, msg } = await $http('zuser/getstting', 'get', {})
-    if (code !== 1) showToast(msg)
-    else if (before === turns) setObj.value = data
-    return code === 1
+    const settings = await dataOrTell($http('zuser/getstting', 'get', {}))
+    if (settings && before === turns) setObj.value = settings
+    return !!settings
   }
 
   /** Turns a switch: `send` tells the server, `reload` fetches what holds then. */

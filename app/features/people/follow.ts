@@ -5,16 +5,15 @@ import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 
 const { userInfo } = useSession()
-const failed = () => ({ code: 0, msg: '获取数据异常' })
 
 export const isCared = (waste_id: number) => !!userInfo.value.cares?.includes(waste_id)
 
 /** Follows a user: by number, or by the text of a share code. */
 export const follow = (target_id: number | string) =>
-  $http('favorite/create', 'post', { classify: Mark.follow, type: 4, target_id }).catch(failed)
+  $http('favorite/create', 'post', { classify: Mark.follow, type: 4, target_id })
 
 const unfollow = (target_id: number) =>
-  $http('favorite/cancelcare', 'post', { classify: Mark.follow, event: 1, target_id }).catch(failed)
+  $http('favorite/cancelcare', 'post', { classify: Mark.follow, event: 1, target_id })
 
 /** Follows a user, or ends it. The own record is fresh afterwards, and with it what `isCared` says. */
 export async function doCare(waste_id: number) {

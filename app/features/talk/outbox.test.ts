@@ -8,12 +8,10 @@ let server: 'works' | 'is away' | 'refuses' | 'knows nobody' | 'fails at 一'
 
 vi.mock('@/common/http', () => ({
   async direct(_path: string, _method: string, { memo }: { memo: string }) {
-    if (server === 'knows nobody')
-      throw new (await import('@/common/failures')).ServerFailure(401, null, false)
+    if (server === 'knows nobody') throw new (await import('@/common/failures')).ServerFailure(401, null)
     if (server === 'is away') throw new (await import('@/kit/request')).NoAnswer()
     if (server === 'refuses') return { code: 0, msg: '余额不足', data: null }
-    if (server === `fails at ${memo}`)
-      throw new (await import('@/common/failures')).ServerFailure(500, null, false)
+    if (server === `fails at ${memo}`) throw new (await import('@/common/failures')).ServerFailure(500, null)
     taken.push(memo)
     return { code: 1, msg: '', data: { memo } }
   },

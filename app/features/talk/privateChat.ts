@@ -1,5 +1,6 @@
 import type { ChatPeer } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
+import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
 import { mediaUrl } from '@/common/mediaUrl'
 import { useSession } from '@/common/session'
@@ -36,12 +37,8 @@ export function usePrivateChat(record: ChatRecord) {
     record: () => ({ ...record, session_code: session_code.value }),
     async load(page, pagesize) {
       const asked = { session_code: session_code.value, obj_waste_id: obj_id, page, pagesize }
-      const { code, data, msg } = await direct('letter/chatinfo', 'post', asked)
-      if (code !== 1) {
-        showToast(msg)
-        return undefined
-      }
-      learnCode(data.session_code)
+      const data = await dataOrTell(direct('letter/chatinfo', 'post', asked))
+      if (data) learnCode(data.session_code)
       return data
     },
     store: (body) => ({
