@@ -1,5 +1,8 @@
 // The one clock of the server. The desk and the tests move it on, so nothing else may ask for the time.
 
+/** Seconds before UTC. */
+const CHINA = 8 * 3600
+
 let ahead = 0
 let stoppedAt: number | undefined
 
@@ -7,6 +10,9 @@ let stoppedAt: number | undefined
 export function now() {
   return Math.floor(stoppedAt ?? Date.now() / 1000) + ahead
 }
+
+/** When the day began that a moment belongs to, by the clocks of the users. */
+export const startOfDay = (at: number) => at - ((at + CHINA) % 86_400)
 
 export function moveClock(seconds: number) {
   ahead += seconds

@@ -5,6 +5,7 @@ import type { Database, Work } from './database'
 import { nameOf } from './rules/accounts'
 import { identityCheck } from './rules/identities'
 import { reportCheck } from './rules/reports'
+import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
 
@@ -19,7 +20,11 @@ interface Rule {
  * What an operator decides, and what follows from it, by the `kind` of the decision.
  * To ask for one, add a row to the table `decisions`.
  */
-const rules: Record<PendingDecision['kind'], Rule> = { identity: identityCheck, report: reportCheck }
+const rules: Record<PendingDecision['kind'], Rule> = {
+  identity: identityCheck,
+  report: reportCheck,
+  withdrawal: withdrawalCheck,
+}
 
 export function pendingDecisions(db: Database): Decision[] {
   return db

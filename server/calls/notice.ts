@@ -11,6 +11,7 @@ import { marks } from '../tables/marks'
 import { notices } from '../tables/notices'
 import { recharges } from '../tables/recharges'
 import type { User } from '../tables/users'
+import { withdrawals } from '../tables/withdrawals'
 
 export const notice = serve(noticeCalls, {
   'notice/notifynumber': ({ db, user }) =>
@@ -91,24 +92,38 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
   },
 
   user_recharge({ db, user }, receiver) {
+    if (receiver.id !== user.id) return
     const paid = db
       .select()
       .from(recharges)
-      .where(
-        and(
-          eq(recharges.user_id, user.id),
-          eq(recharges.receiver_id, receiver.id),
-          isNotNull(recharges.paid_at),
-        ),
-      )
+      .where(and(eq(recharges.user_id, user.id), isNotNull(recharges.paid_at)))
       .orderBy(desc(recharges.paid_at))
       .limit(1)
       .get()
     return (
       paid && {
         id: paid.trade_no,
-        title: '充值成功',
-        content: `${paid.money / 100}星币已到账`,
+        title: '用户充值成功!',
+        content: `${paid.money / 100}星币已到${paid.receiver_id === user.id ? '账' : 'Ta的账户'}`,
+        url: '/pages/user/wallet',
+      }
+    )
+  },
+
+  user_tixian({ db, user }, receiver) {
+    if (receiver.id !== user.id) return
+    const asked = db
+      .select()
+      .from(withdrawals)
+      .where(eq(withdrawals.user_id, user.id))
+      .orderBy(desc(withdrawals.id))
+      .limit(1)
+      .get()
+    return (
+      asked && {
+        id: asked.trade_no,
+        title: asked.title,
+        content: `您已申请提现${asked.money / 100}元，审核通过后到账`,
         url: '/pages/user/wallet',
       }
     )

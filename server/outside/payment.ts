@@ -1,7 +1,8 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import { paymentCalls, type WechatOrder } from '#contract/money'
 import { Refusal } from '../answer'
-import { confirmRecharge, unpaidRecharge } from '../rules/recharges'
+import { confirmPayment } from '../payments'
+import { unpaidOrder } from '../rules/recharges'
 import { serve } from '../serve'
 import type { Recharge } from '../tables/recharges'
 
@@ -40,11 +41,11 @@ export function wechatOrder({ trade_no }: Recharge, now: number): WechatOrder {
 
 export const payment = serve(paymentCalls, {
   look: ({ db }, { order }) => {
-    const { title, money } = unpaidRecharge(db, tradeNumber(order))
+    const { title, money } = unpaidOrder(db, tradeNumber(order))
     return { title, money: money / 100 }
   },
   pay: (work, { order }) => {
-    confirmRecharge(work, tradeNumber(order))
+    confirmPayment(work, tradeNumber(order))
     return null
   },
 })

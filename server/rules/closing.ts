@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { eq, or } from 'drizzle-orm'
+import { and, eq, ne, or } from 'drizzle-orm'
 import type { Work } from '../database'
 import { decisions } from '../tables/decisions'
 import { follows } from '../tables/follows'
@@ -8,6 +8,7 @@ import { identities } from '../tables/identities'
 import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
 import { type User, users } from '../tables/users'
+import { payout_accounts } from '../tables/withdrawals'
 import { revokeSessions } from './sessions'
 
 /** What remains to be seen of a closed account, beside the letters that others have. */
@@ -31,8 +32,12 @@ const empty = {
 /** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
 export function closeAccount({ db, now }: Work, user: User) {
   revokeSessions(db, user)
-  for (const table of [identities, positions, decisions, game_cards, notices])
+  for (const table of [identities, positions, payout_accounts, game_cards, notices])
     db.delete(table).where(eq(table.user_id, user.id)).run()
+  // What somebody has withdrawn is still paid out.
+  db.delete(decisions)
+    .where(and(eq(decisions.user_id, user.id), ne(decisions.kind, 'withdrawal')))
+    .run()
   db.delete(follows)
     .where(or(eq(follows.user_id, user.id), eq(follows.followed_id, user.id)))
     .run()

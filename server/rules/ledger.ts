@@ -1,7 +1,9 @@
+import { randomInt } from 'node:crypto'
 import { and, desc, eq, inArray } from 'drizzle-orm'
+import type { Currency } from '#contract/money'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { type Currency, holds, ledger, type Reason, reasons } from '../tables/ledger'
+import { holds, ledger, type Reason, reasons } from '../tables/ledger'
 
 interface Account {
   /** A user's internal number. */
@@ -28,6 +30,9 @@ const names: Record<Currency, string> = {
   account_diamond_currency: '星钻',
   account_common_virtual_price: '星星',
 }
+
+/** A new number for an order. It begins with the time. */
+export const newTradeNumber = ({ now }: Work) => `${now}${randomInt(1e8, 1e9)}`
 
 /** In cents. */
 export function balanceOf(db: Database, { id }: Account, currency: Currency = 'account_money') {

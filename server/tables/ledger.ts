@@ -1,10 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { check, index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { currencies } from '#contract/money'
 import { users } from './users'
-
-/** Star coins, star diamonds and stars, by their names in the account record. */
-const currencies = ['account_money', 'account_diamond_currency', 'account_common_virtual_price'] as const
-export type Currency = (typeof currencies)[number]
 
 const reason = (category: 1 | 2 | 3 | 4 | 5, event = 0) => ({ category, event })
 

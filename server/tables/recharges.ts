@@ -1,7 +1,7 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
-/** Orders of star coins. */
+/** Orders that a payment app pays: star coins, or what is bought with them as soon as they are there. */
 export const recharges = sqliteTable(
   'recharges',
   {
@@ -13,6 +13,10 @@ export const recharges = sqliteTable(
     receiver_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
+    /** What follows from the payment, see `server/payments.ts`. */
+    goods: text({ enum: ['coins'] })
+      .notNull()
+      .default('coins'),
     title: text().notNull(),
     memo: text().notNull(),
     /** Cents. */

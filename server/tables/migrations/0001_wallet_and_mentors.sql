@@ -118,6 +118,33 @@ CREATE TABLE `user_interests` (
 );
 --> statement-breakpoint
 CREATE INDEX `user_interests_user` ON `user_interests` (`user_id`);--> statement-breakpoint
+CREATE TABLE `payout_accounts` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`type` integer NOT NULL,
+	`wechat_name` text NOT NULL,
+	`account_number` text NOT NULL,
+	`bankinfo` text DEFAULT '' NOT NULL,
+	`used_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `payout_accounts_number` ON `payout_accounts` (`user_id`,`type`,`account_number`);--> statement-breakpoint
+CREATE TABLE `withdrawals` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`trade_no` text NOT NULL,
+	`user_id` integer NOT NULL,
+	`title` text NOT NULL,
+	`money` integer NOT NULL,
+	`fee` integer NOT NULL,
+	`payee` text NOT NULL,
+	`state` integer DEFAULT 0 NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `withdrawals_trade_no_unique` ON `withdrawals` (`trade_no`);--> statement-breakpoint
+CREATE INDEX `withdrawals_user` ON `withdrawals` (`user_id`,`created_at`);--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_platform` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_server` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_area` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
@@ -128,6 +155,7 @@ ALTER TABLE `game_cards` DROP COLUMN `is_mentor`;--> statement-breakpoint
 ALTER TABLE `games` ADD `use_column` text DEFAULT '[]' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
+ALTER TABLE `recharges` ADD `goods` text DEFAULT 'coins' NOT NULL;--> statement-breakpoint
 CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
 CREATE INDEX `users_city` ON `users` (`city_name`);--> statement-breakpoint
 ALTER TABLE `captchas` DROP COLUMN `tries_left`;--> statement-breakpoint

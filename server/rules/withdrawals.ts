@@ -1,0 +1,132 @@
+import { and, desc, eq, gte } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
+import { PayoutType } from '#contract/money'
+import { Refusal } from '../answer'
+import { startOfDay } from '../clock'
+import type { Database, Work } from '../database'
+import { countOf } from '../queries'
+import { decisions, type PendingDecision } from '../tables/decisions'
+import type { User } from '../tables/users'
+import { payout_accounts, withdrawals } from '../tables/withdrawals'
+import { hold, giveBack, newTradeNumber, settle } from './ledger'
+import { notify } from './notices'
+import { decipher, encipher } from './passwords'
+
+const LEAST = 10_00
+const MOST = 200_00
+const MOST_A_DAY = 10
+const MOST_ACCOUNTS = 20
+/** What the service keeps of each withdrawal. */
+export const FEE_PERCENT = 3
+
+const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+
+type PayoutAccount = typeof payout_accounts.$inferSelect
+const kinds: Record<number, string> = { [PayoutType.bank]: '银行卡', [PayoutType.alipay]: '支付宝' }
+
+/** Adds an account of the user's own. One that is there already gets its newest name. */
+export function addPayoutAccount(
+  { db, now }: Work,
+  user: User,
+  account: Pick<PayoutAccount, 'type' | 'wechat_name' | 'account_number'> & { bankinfo?: string },
+) {
+  if (countOf(db, payout_accounts, eq(payout_accounts.user_id, user.id)) >= MOST_ACCOUNTS)
+    throw new Refusal(`最多添加${MOST_ACCOUNTS}个收款账户`)
+  const { user_id, type, account_number } = payout_accounts
+  const row = { ...account, account_number: encipher(account.account_number), user_id: user.id, used_at: now }
+  db.insert(payout_accounts)
+    .values(row)
+    .onConflictDoUpdate({ target: [user_id, type, account_number], set: row })
+    .run()
+}
+
+/** The user's accounts; the one that was added or paid to last comes first. */
+export const payoutAccounts = (db: Database, user: User) =>
+  db
+    .select()
+    .from(payout_accounts)
+    .where(eq(payout_accounts.user_id, user.id))
+    .orderBy(desc(payout_accounts.used_at), desc(payout_accounts.id))
+    .all()
+
+/** How often the user may still withdraw today. */
+export function withdrawalsLeft({ db, now }: Pick<Work, 'db' | 'now'>, user: User) {
+  const today = and(eq(withdrawals.user_id, user.id), gte(withdrawals.created_at, startOfDay(now)))
+  return Math.max(0, MOST_A_DAY - countOf(db, withdrawals, today))
+}
+
+/** Takes the money from the balance, lets an operator pay it out, and answers the trade number. */
+export function withdraw(work: Work, user: User, { oid, money }: { oid: number; money: number }) {
+  const { db, now } = work
+  if (!user.mobile) throw new Refusal('用户还未绑定手机号!')
+  if (user.real_authentication !== 2) throw new Refusal('用户还未实名认证!')
+  const own = and(eq(payout_accounts.id, oid), eq(payout_accounts.user_id, user.id))
+  const account = db.update(payout_accounts).set({ used_at: now }).where(own).returning().get()
+  if (!account) throw new Refusal('请选择收款账户!')
+
+  const cents = Math.round(money * 100)
+  if (cents / 100 !== money) throw new Refusal('输入的金额不正确!')
+  if (cents < LEAST) throw new Refusal('提现金额最低10元!')
+  if (cents > MOST) throw new Refusal('单笔提现金额最高200元!')
+  if (!withdrawalsLeft(work, user)) throw new Refusal('今日提现次数已用完!')
+
+  const trade_no = newTradeNumber(work)
+  const title = `提现到${kinds[account.type]}`
+  hold(work, { from: user, cents, reason: 'withdrawal', subject: trade_no, memo: title })
+  const withdrawal = db
+    .insert(withdrawals)
+    .values({
+      ...{ trade_no, title, user_id: user.id, created_at: now },
+      money: cents,
+      fee: Math.round((cents * FEE_PERCENT) / 100),
+      payee: encipher(payeeOf(account)),
+    })
+    .returning()
+    .get()
+  db.insert(decisions)
+    .values({
+      ...{ kind: 'withdrawal', user_id: user.id, target_id: withdrawal.id },
+      ...{ lines: [], pictures: [], created_at: now },
+    })
+    .run()
+  return trade_no
+}
+
+const payeeOf = ({ type, wechat_name, account_number, bankinfo }: PayoutAccount) =>
+  [
+    `收款人：${wechat_name}`,
+    type === PayoutType.bank && `银行卡号：${decipher(account_number)}`,
+    bankinfo && `开户行：${bankinfo}`,
+  ]
+    .filter(Boolean)
+    .join('\n')
+
+const withdrawalOf = (db: Database, { target_id }: PendingDecision) =>
+  db.select().from(withdrawals).where(eq(withdrawals.id, target_id!)).get()!
+
+export const withdrawalCheck = {
+  title: '提现申请',
+
+  /** Whom to pay is deciphered only while an operator looks. */
+  show(db: Database, decision: PendingDecision) {
+    const { title, money, fee, payee } = withdrawalOf(db, decision)
+    const amount = `${title}：${yuan(money - fee)}（申请${yuan(money)}，手续费${yuan(fee)}）`
+    return { lines: [amount, ...(decipher(payee) ?? '').split('\n')], pictures: [] }
+  },
+
+  decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
+    const { id, trade_no, user_id, money, fee } = withdrawalOf(work.db, decision)
+    const matter = { reason: 'withdrawal', subject: trade_no } as const
+    if (accept) settle(work, matter)
+    else giveBack(work, matter, '提现未通过，金额已退回')
+    work.db
+      .update(withdrawals)
+      .set({ state: accept ? 1 : 2 })
+      .where(eq(withdrawals.id, id))
+      .run()
+    const memo = accept
+      ? `您申请提现${yuan(money)}，扣除手续费后${yuan(money - fee)}已转入您的收款账户。`
+      : `您申请的提现${yuan(money)}未通过，金额已退回钱包。${reason}`
+    notify(work, user_id, { classify: NoticeKind.system, memo })
+  },
+}
