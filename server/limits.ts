@@ -5,7 +5,8 @@ import { now } from './clock'
 const limits = {
   /** The login page counts down the same minute. */
   codesInARow: [1, 60],
-  codesToNumber: [5, 600],
+  /** As long as a code holds. Whoever uses them up keeps sending the owner one that works. */
+  codesToNumber: [5, 300],
   codesFromAddress: [60, 20],
 
   // One address can't use up the guesses at an account, so its owner still gets in from elsewhere. A code has

@@ -1,22 +1,23 @@
 import { expect, it } from 'vitest'
 import { createWorld } from '../world'
 
+const sent = {
+  title: '',
+  cate_id: '2',
+  cate_title: '存在欺诈骗钱行为',
+  pic: [{ type: 'img' as const, value: 'uploads/a.jpg', toppic: '', original: '' }],
+  describe: '让我先转账',
+  session_code: 0,
+}
+
 it('takes a report to an operator, whose decision both users learn of', async () => {
   const world = createWorld()
   const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
   const latest = async (user: typeof mei) =>
     (await world.as(user).call('notice/mynotice', {})).data!.data[0]!.memo
-  const sent = {
-    title: '',
-    cate_id: '2',
-    cate_title: '存在欺诈骗钱行为',
-    pic: [{ type: 'img' as const, value: 'uploads/a.jpg', toppic: '', original: '' }],
-    describe: '让我先转账',
-    obj_waste_id: bo.waste_id,
-    session_code: 0,
-  }
-  expect((await world.as(mei).call('zuser/addfeedback', { ...sent, session_code: 7 })).code).toBe(0)
-  expect((await world.as(mei).call('zuser/addfeedback', sent)).code).toBe(1)
+  const report = { ...sent, obj_waste_id: bo.waste_id }
+  expect((await world.as(mei).call('zuser/addfeedback', { ...report, session_code: 7 })).code).toBe(0)
+  expect((await world.as(mei).call('zuser/addfeedback', report)).code).toBe(1)
 
   const [decision] = (await world.desk.call('decisions', {})).data!
   expect(decision).toMatchObject({
@@ -27,4 +28,16 @@ it('takes a report to an operator, whose decision both users learn of', async ()
   await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
   expect(await latest(mei)).toContain('你对阿波的举报经核实属实')
   expect(await latest(bo)).toContain('核实违规')
+})
+
+it('takes no more reports of somebody while twenty wait', async () => {
+  const world = createWorld()
+  const [mei, obj_waste_id] = [world.as(world.person()), world.person().waste_id]
+  const report = async () => (await mei.call('zuser/addfeedback', { ...sent, obj_waste_id })).code
+  for (let reports = 0; reports < 20; reports++) expect(await report()).toBe(1)
+  expect(await report()).toBe(0)
+
+  const [decision] = (await world.desk.call('decisions', {})).data!
+  await world.desk.call('decisions', { id: decision!.id, accept: false, reason: '' })
+  expect(await report()).toBe(1)
 })

@@ -42,16 +42,20 @@ async function write(request: Request, path: string, megabytesOf: (code?: string
   })
   let code: string | undefined
   let written: Promise<void> | undefined
+  const stop = new AbortController()
   form.on('field', (name, value) => {
     if (name === 'code') code = value
   })
   form.on('file', (_, file) => {
-    written = pipeline(file, upTo(megabytesOf(code)), createWriteStream(path))
+    written = pipeline(file, upTo(megabytesOf(code)), createWriteStream(path), stop)
     written.catch((error) => form.destroy(error))
   })
   // The request itself stays open: the answer takes the same way.
   const body = request.body as ReadableStream<Uint8Array>
-  await pipeline(body.values({ preventCancel: true }), form).catch((error: Error) => {
+  await pipeline(body.values({ preventCancel: true }), form).catch(async (error: Error) => {
+    // A phone that has left would keep its file open.
+    stop.abort()
+    await Promise.allSettled([written])
     throw error instanceof Refusal || 'syscall' in error ? error : new Refusal('文件没有传完整，请重试')
   })
   if (!written) throw new Refusal('请选择文件')

@@ -66,7 +66,8 @@ const nearestFirst = (point: Point, some: KnownPlace[]) =>
   some.toSorted((a, b) => distance(point, a) - distance(point, b))
 
 function searchPlaces(keywords: string, point: Point) {
-  const words = keywords.split(/\s+/).filter(Boolean)
+  // Each word is looked for in all places. Nobody types more of them.
+  const words = keywords.slice(0, 50).split(/\s+/).filter(Boolean)
   if (!words.length) return []
   const matches = places.filter(({ name, kind, address }) =>
     words.every((word) => `${name} ${kind} ${address}`.toLowerCase().includes(word.toLowerCase())),
