@@ -1,3 +1,4 @@
+import { useTimeoutFn } from '@vueuse/core'
 import {
   computed,
   inject,
@@ -83,6 +84,15 @@ export const opening = ref('')
 /** How pages move at the next change of the stack. */
 export const movement = ref<Animation>('none')
 
+/**
+ * For this long after a page or window has opened or closed, the phone takes no taps: the second one of a double tap
+ * was meant for what has just gone.
+ */
+const settlingTime = 300
+export const { isPending: settling, start: settle } = useTimeoutFn(() => {}, settlingTime, {
+  immediate: false,
+})
+
 export const topPage = () => pages.at(-1)
 
 /** The route table, and for each built page the function that fetches it. */
@@ -154,6 +164,7 @@ async function changeStack(animation: Animation, change: () => void) {
   opening.value = ''
   movement.value = animation
   change()
+  settle()
   await nextTick()
 }
 

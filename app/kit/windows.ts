@@ -1,5 +1,5 @@
 import { markRaw, shallowRef, type Component } from 'vue'
-import { topPage } from './pages'
+import { settle, topPage } from './pages'
 
 /** The open window of the phone itself, such as its map or its scanner. It lies over all pages. */
 export const phoneWindow = shallowRef<{
@@ -20,6 +20,7 @@ export async function openWindow<Result>(load: () => Promise<{ default: Componen
   return new Promise<Result | undefined>((resolve) => {
     function close(result?: unknown) {
       phoneWindow.value = undefined
+      settle()
       keys.splice(keys.indexOf(back), 1)
       resolve(result as Result | undefined)
     }
@@ -29,5 +30,6 @@ export async function openWindow<Result>(load: () => Promise<{ default: Componen
     }
     keys.push(back)
     phoneWindow.value = { component: markRaw(component), props, close }
+    settle()
   })
 }
