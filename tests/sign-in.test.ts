@@ -46,6 +46,20 @@ test('a document slides over the login page and leaves it as it was', async ({ p
   await expect(phone.getByPlaceholder('手机号')).toHaveValue('13912345678')
 })
 
+test('the back key works after a link inside a document', async ({ phone }) => {
+  await phone.getByRole('button', { name: '隐私政策' }).click()
+  const document = phone.frameLocator('iframe')
+  await document.getByRole('link', { name: '个人信息收集明细' }).click()
+  await expect(document.getByRole('heading', { name: '个人信息收集明细' })).toBeVisible()
+  await phone.getByRole('button', { name: '返回' }).click()
+
+  await phone.getByRole('button', { name: '短信登录' }).click()
+  await phone.getByRole('button', { name: '用户协议' }).click()
+  await expect(phone.getByRole('heading', { name: '用户协议' })).toBeVisible()
+  await phone.page().evaluate(() => history.back())
+  await expect(phone.getByPlaceholder('手机号')).toBeVisible()
+})
+
 test('two phones in one browser stay two users', async ({ openPhone }) => {
   const first = await openPhone('A', 'linxiaoxi')
   const second = await openPhone('B', 'azhou')

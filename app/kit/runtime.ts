@@ -44,13 +44,15 @@ async function open(address: string) {
   )
 }
 
-/** The browser's back button is the phone's back key: one history entry lies in wait for it. */
+/** The browser's back button is the phone's back key: the latest entry of the history lies in wait for it. */
+export const awaitBackKey = () => history.pushState(null, '')
+
 export function listenToPhone() {
   device.app_open = true
-  history.pushState(null, '')
+  awaitBackKey()
   window.addEventListener('popstate', () => {
     if (!device.app_open) return
-    history.pushState(null, '')
+    awaitBackKey()
     pressBack()
   })
 
