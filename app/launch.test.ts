@@ -5,11 +5,14 @@ import { useSession } from './common/session'
 import { device } from './kit/device'
 import { tapNotice } from './kit/notices'
 import { definePages, pages, relaunch } from './kit/pages'
-import { onPush } from './kit/push'
+import { usePush } from './kit/push'
 import { readStored } from './kit/storage'
 import { launch } from './launch'
 
-vi.mock('./kit/push', () => ({ pushClientId: () => 'this phone', onPush: vi.fn() }))
+vi.mock('./kit/push', () => ({
+  pushClientId: () => 'this phone',
+  usePush: vi.fn(() => ({ open: () => {}, leave: () => {} })),
+}))
 vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
 
 const { login, logout } = useSession()
@@ -23,7 +26,7 @@ launch()
 
 function receive(payload: PushPayload, push_clientid = 'tablet,this phone') {
   const message = { id: 1, type: 'receive', title: '小美', content: '在吗', push_clientid } as const
-  vi.mocked(onPush).mock.lastCall![0]({ ...message, payload: JSON.stringify(payload) })
+  vi.mocked(usePush).mock.lastCall![0].heard({ ...message, payload: JSON.stringify(payload) })
 }
 
 beforeEach(async () => {

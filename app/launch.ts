@@ -4,12 +4,13 @@ import { orTell, visit } from './common/navigation'
 import { openChat } from './common/openChat'
 import { useSession } from './common/session'
 import { checkUpdate } from './features/account/checkUpdate'
+import { registerPhone } from './features/account/registerPhone'
 import { keepSending } from './features/talk/outbox'
 import { device, onAndroid } from './kit/device'
 import { ask } from './kit/messages'
 import { clearNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
 import { relaunch } from './kit/pages'
-import { onPush, pushClientId } from './kit/push'
+import { pushClientId, usePush } from './kit/push'
 import { lockPortrait, quitApp } from './kit/runtime'
 
 const { hasLogin } = useSession()
@@ -22,9 +23,17 @@ export function launch() {
   keepSending()
   device.badge = 0
   onNoticeTap(openPushed)
-  onPush(receivePushed)
-  // What was meant for a user who has left is nobody else's business.
-  watch(hasLogin, (signedIn) => !signedIn && clearNotices())
+  const push = usePush({ reachable: registerPhone, heard: receivePushed })
+  watch(
+    hasLogin,
+    (signedIn) => {
+      if (signedIn) return push.open()
+      // What is meant for a user who has left is nobody else's business.
+      push.leave()
+      clearNotices()
+    },
+    { immediate: true },
+  )
   watch(
     () => !onAndroid() && device.app_open && !device.network,
     (offline) => offline && tellOffline(),

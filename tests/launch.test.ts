@@ -69,6 +69,34 @@ test('a letter is announced on the phone of its receiver only, and a tap opens t
   await expect(receiver.getByText(memo)).toBeVisible()
 })
 
+test('a phone announces no letters of its former user, though the server learns late that it has changed hands', async ({
+  openPhone,
+  server,
+}) => {
+  const phone = await openPhone('A', 'azhou')
+  const { call } = await server.signIn('linxiaoxi')
+  await call('letter/chatadd', textTo(100_002, '在吗？'))
+  await expect(phone.getByText('在吗？')).toBeVisible()
+  await openPage(phone, '/pages/set/set')
+  await phone.getByRole('button', { name: '退出登录' }).click()
+  await dialog(phone).getByRole('button', { name: '确定' }).click()
+
+  const savecid = '**/api/user/savecid'
+  await phone.page().route(savecid, (route) => route.abort('internetdisconnected'))
+  const missed = phone.page().waitForEvent('requestfailed')
+  await signInByCarrier(phone, '13800000003')
+  await missed
+  await call('letter/chatadd', textTo(100_002, '只告诉你'))
+  const learned = phone.page().waitForResponse(savecid)
+  await phone.page().unroute(savecid)
+  await learned
+  await call('letter/chatadd', textTo(100_003, '你好，团子'))
+
+  await phone.page().evaluate(() => history.back())
+  await expect(phone.getByText('你好，团子')).toBeVisible()
+  await expect(phone.getByText('只告诉你')).toBeHidden()
+})
+
 test('the carrier signs in the owner of the SIM, unless another way is wanted', async ({ phone }) => {
   await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '本机号码登录' }).click()

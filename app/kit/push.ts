@@ -16,15 +16,28 @@ export function pushClientId() {
   return made
 }
 
+interface PushOptions {
+  /** Each time the phone can be reached, to tell the app's server its client id. Tried again when it fails. */
+  reachable: () => Promise<unknown>
+  heard: (message: PushMessage) => void
+}
+
 /** Hears every message for this phone. The service keeps those that come while the phone is offline. */
-export function onPush(hook: (message: PushMessage) => void) {
+export function usePush({ reachable, heard }: PushOptions) {
   const line = useSocket<number, PushMessage>({
     address: () => `${appServer.replace(/^http/, 'ws')}/push?cid=${pushClientId()}`,
+    opened: reachable,
     heard(message) {
-      hook(message)
+      heard(message)
       // The number tells the service that it has arrived.
       line.send(message.id)
     },
   })
-  line.open()
+
+  /** Whatever is still sent to the old client id reaches nobody. */
+  function leave() {
+    line.close()
+    localStorage.removeItem(key)
+  }
+  return { open: line.open, leave }
 }
