@@ -103,6 +103,9 @@ test('the carrier signs in the owner of the SIM, unless another way is wanted', 
   await expect(toasts(phone)).toContainText(['请确保手机安装了sim卡并开启移动网络!'])
 
   await setDevice(phone, { sim: '13800000001' })
+  // A hiccup of the network only delays the carrier's page.
+  const page = '**/CarrierLogin*.js'
+  await phone.page().route(page, (route) => route.abort('internetdisconnected'), { times: 1 })
   await phone.getByRole('button', { name: '本机号码登录' }).click()
   await phone.getByRole('button', { name: '其他登录方式' }).click()
   // A page of its own, on which nothing is agreed to yet.

@@ -87,7 +87,7 @@ test('a revoked session leads to the login page, each time anew', async ({ phone
   }
 })
 
-test('a sign-in that the server missed can be repeated', async ({ phone, server }) => {
+test('a sign-in that the server missed or turned away can be repeated', async ({ phone, server }) => {
   await phone.getByRole('button', { name: '检测 登录' }).click()
   await phone.getByRole('checkbox', { name: '我已阅读并同意' }).click()
   await phone.getByLabel('用户名').fill('linxiaoxi')
@@ -99,6 +99,11 @@ test('a sign-in that the server missed can be repeated', async ({ phone, server 
   await expect(phone.getByRole('status')).toBeHidden()
 
   await server.startAgain()
+  await phone.page().route('**/api/user/login', (route) => route.fulfill({ status: 401 }), { times: 1 })
+  await phone.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(toasts(phone)).toContainText(['登陆失效401'])
+  await expect(phone.getByRole('status')).toBeHidden()
+
   await phone.getByRole('button', { name: '登录', exact: true }).click()
   await expect(phone.getByText('林小溪')).toBeVisible()
 })

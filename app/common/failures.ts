@@ -1,5 +1,5 @@
 import type { Answer } from '#contract/call'
-import { hideMask, showToast } from '@/kit/messages'
+import { showToast } from '@/kit/messages'
 import { NoAnswer } from '@/kit/request'
 
 export const noData = '获取数据异常'
@@ -29,14 +29,11 @@ export function messageOf(body: unknown) {
 export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: string) {
   const { code, data, msg } = await call
   if (code === 1) return data
-  hideMask()
   showToast(refusal ?? (msg || noData))
 }
 
 /** Where every failure ends that no caller handles. */
 export function endFailure(failure: unknown) {
-  // Nobody is left to take it down.
-  hideMask()
   if (failure instanceof NoAnswer) showToast(failure.message)
   else if (failure instanceof ServerFailure) showToast(failure.untold)
   else console.error(failure)

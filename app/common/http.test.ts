@@ -1,5 +1,5 @@
 import type { UserInfo } from '#contract/user'
-import { mask, question, showMask, toast } from '@/kit/messages'
+import { mask, question, toast, withMask } from '@/kit/messages'
 import { definePages, pages } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -35,13 +35,13 @@ afterEach(() => {
   vi.useRealTimers()
   sent.mockClear()
   pages.length = 0
-  toast.value = mask.value = undefined
+  toast.value = undefined
   while (question.value) question.value.answer(0)
 })
 
 test('sends nothing for a signed-out user, and leads to the login page', async () => {
   logout()
-  void review()
+  await expect(review()).rejects.toMatchObject({ untold: '' })
   expect(shown()).toEqual(['登陆失效', undefined])
   expect(pages).toHaveLength(0)
   await vi.advanceTimersByTimeAsync(500)
@@ -49,7 +49,7 @@ test('sends nothing for a signed-out user, and leads to the login page', async (
   expect(sent).not.toHaveBeenCalled()
 
   const [shownPage] = pages
-  void review()
+  await review().catch(endFailure)
   await vi.advanceTimersByTimeAsync(500)
   expect(pages).toEqual([shownPage])
 })
@@ -58,11 +58,10 @@ test('a lapsed session ends once, however many calls find out, and again after t
   for (let round = 0; round < 2; round++) {
     pages.length = 0
     login(user)
-    showMask('发布中')
     answer(401, {})
     answer(401, { msg: '请先登录' })
-    void review()
-    await expect(review()).rejects.toMatchObject({ statusCode: 401, untold: '' })
+    const calls = [withMask('发布中', review), review()]
+    for (const call of calls) await expect(call).rejects.toMatchObject({ statusCode: 401, untold: '' })
     expect(shown()).toEqual(['登陆失效401', undefined])
     await vi.runOnlyPendingTimersAsync()
     expect([pages.length, mask.value]).toEqual([1, undefined])
@@ -100,10 +99,9 @@ test.each([
   [200, { code: 0, msg: '', data: null }, '获取数据异常', undefined],
   [500, { msg: '服务器开小差了' }, '获取数据异常', '服务器开小差了'],
 ])('HTTP %i with %o leaves a page without data, and %s to read', async (status, body, text, told) => {
-  showMask('发布中')
   answer(status, body)
   expect(await dataOrTell(review()).catch(endFailure)).toBeUndefined()
-  expect([mask.value, ...shown()]).toEqual([undefined, text, told])
+  expect(shown()).toEqual([text, told])
 })
 
 test('a failed server is told once, however many calls find out', async () => {

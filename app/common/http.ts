@@ -1,7 +1,7 @@
 import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { Answer, Call, DataOf, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
-import { ask, hideMask, question, showToast } from '@/kit/messages'
+import { ask, question, showToast } from '@/kit/messages'
 import { opening, relaunch, topPage } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
 import { appServer, shopServer } from '@/settings'
@@ -30,15 +30,12 @@ const openPaths = new Set([
 ])
 
 const session = useSession()
-const never = () => new Promise<never>(() => {})
 
 const loginPage = '/pages/login/login'
 
 function openLogin() {
   // A page below the login page may be calling, while the user is typing there.
   if ((opening.value || `/${topPage()?.route.path}`) === loginPage) return
-  // The pages that close wait for no answer any more, so none would take its mask down.
-  hideMask()
   void orTell(relaunch(loginPage))
 }
 
@@ -84,7 +81,7 @@ async function reacting(send: typeof toApp, path: string, method: Method, data: 
   if (!openPaths.has(path) && !session.hasLogin.value) {
     showToast('登陆失效', { duration: 2000 })
     setTimeout(openLogin, 500)
-    return never()
+    throw new ServerFailure(401, undefined)
   }
   const { token } = session.userInfo.value
   const reply = await send(path, method, data)
@@ -105,7 +102,7 @@ function fail({ statusCode, data }: Reply, token: string) {
       showToast(`登陆失效${statusCode}`, { duration: 2000 })
       clearStored()
       openLogin()
-      return never()
+      throw new ServerFailure(statusCode, data)
     }
   }
   tell(messageOf(data) ?? (statusCode === 501 ? '数据格式错误' : `${statusCode}数据格式错误`))

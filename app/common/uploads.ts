@@ -1,6 +1,6 @@
 import type { Answer } from '#contract/call'
 import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
-import { ask, hideMask, showMask, showToast } from '@/kit/messages'
+import { ask, showToast, withMask } from '@/kit/messages'
 import { NoAnswer, upload } from '@/kit/request'
 import { appServer } from '@/settings'
 import { useSession } from './session'
@@ -33,13 +33,11 @@ export const uploadVideo = uploadTo<VideoUpload>('upload', { code: '2' })
  * with nothing when it is not stored, and the user knows why.
  */
 export async function store<Data>(file: Blob, upload: Upload<Data>): Promise<Data | undefined> {
-  const tell = (part = 1) => showMask(`上传中...${part < 1 ? `${Math.floor(part * 100)}%` : ''}`)
-  tell()
-  const answer = await upload(file, tell)
-    .catch((failure: unknown) => {
-      if (!(failure instanceof NoAnswer)) throw failure
-    })
-    .finally(hideMask)
+  const answer = await withMask('上传中...', (tell) =>
+    upload(file, (part) => tell(`上传中...${part < 1 ? `${Math.floor(part * 100)}%` : ''}`)),
+  ).catch((failure: unknown) => {
+    if (!(failure instanceof NoAnswer)) throw failure
+  })
 
   // What was recorded or cut out exists nowhere else.
   if (!answer)

@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 
-// What the phone shows over all pages: one toast, one loading mask, and one question at a time.
+// What the phone shows over all pages: one toast, one mask, and one question at a time.
 
 interface ToastOptions {
   duration?: number
@@ -22,15 +22,22 @@ export function showToast(text: string | null | undefined, options: ToastOptions
   toastTimer = setTimeout(() => (toast.value = undefined), duration)
 }
 
-export const mask = ref<{ text: string }>()
+const masks = reactive<{ text: string }[]>([])
+/** Of several works that go on at once, the latest shows. */
+export const mask = computed(() => masks.at(-1))
 
-/** Covers the phone until `hideMask`. */
-export function showMask(text = '') {
-  mask.value = { text }
-}
-
-export function hideMask() {
-  mask.value = undefined
+/** Covers the phone while the work goes on, and answers what the work does. `tell` changes the mask's text. */
+export async function withMask<Result>(
+  text: string,
+  work: (tell: (text: string) => void) => Promise<Result>,
+) {
+  const own = reactive({ text })
+  masks.push(own)
+  try {
+    return await work((text) => (own.text = text))
+  } finally {
+    masks.splice(masks.indexOf(own), 1)
+  }
 }
 
 export interface Question {
