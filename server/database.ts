@@ -33,7 +33,23 @@ export function openDatabase(file = ':memory:', migrations = shipped): Database 
   client.exec(triggers)
   // Not earlier: a migration may make a table anew, and dropping the old one would delete all that refers to it.
   client.exec('PRAGMA foreign_keys = ON')
+  keepCompiled(client)
   return new BaseSQLiteDatabase('sync', dialect, session, undefined) as Database
+}
+
+/** Lists of any length make ever new statements. */
+const KEPT = 1000
+
+/** Keeps statements for their next use: to compile one takes SQLite longer than to run it. */
+function keepCompiled(client: Sqlite.Database) {
+  const compile = client.prepare.bind(client)
+  const compiled = new Map<string, Sqlite.Statement>()
+  client.prepare = ((sql: string) => {
+    const statement = compiled.get(sql) ?? compile(sql)
+    if (compiled.size >= KEPT) compiled.clear()
+    compiled.set(sql, statement)
+    return statement
+  }) as typeof client.prepare
 }
 
 /** Says what is wrong with a database that could not be opened, and what to do. */
@@ -61,7 +77,8 @@ export interface Work {
 export function transact<Result>(db: Database, work: (work: Work) => Result): Result {
   const steps: (() => void)[] = []
   const result = db.transaction(
-    (tx) => work({ db: tx, now: now(), afterwards: (step) => steps.push(step) }),
+    // The same database, since there is one connection only: what was prepared for it serves here, too.
+    () => work({ db, now: now(), afterwards: (step) => steps.push(step) }),
     { behavior: 'immediate' },
   )
   for (const step of steps) attempt(step)

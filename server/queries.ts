@@ -1,7 +1,33 @@
-import { count, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
+import { count, type Placeholder, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
 import type { SQLiteSelect, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { Database } from './database'
+
+interface Built<Row> {
+  prepare(): { get(values: Record<string, unknown>): Row }
+}
+
+/**
+ * Finds a row that nearly every call needs. The query is built once for each database, which takes longer than to run
+ * it; the values that it is named for come with each run.
+ *
+ *     const userOf = prepared(['mobile'], (db, { mobile }) => db.select().from(users).where(eq(users.mobile, mobile)))
+ *     const user = userOf(db, { mobile: '13800000001' })
+ */
+export function prepared<Name extends string, Row>(
+  names: Name[],
+  build: (db: Database, values: Record<Name, Placeholder>) => Built<Row>,
+) {
+  const placeholders: Record<string, Placeholder> = Object.fromEntries(
+    names.map((name) => [name, sql.placeholder(name)]),
+  )
+  const known = new WeakMap<Database, ReturnType<Built<Row>['prepare']>>()
+  return (db: Database, values: Record<Name, string | number>) => {
+    const query = known.get(db) ?? build(db, placeholders).prepare()
+    known.set(db, query)
+    return query.get(values)
+  }
+}
 
 /** Counts rows at once; Drizzle's own `$count` would answer only after the transaction. */
 export function countOf(db: Database, table: SQLiteTable, where?: SQL) {

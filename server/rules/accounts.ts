@@ -1,9 +1,9 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { and, eq, type SQL, sql } from 'drizzle-orm'
+import { eq, type SQL, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { countOf } from '../queries'
+import { countOf, prepared } from '../queries'
 import { type User, users } from '../tables/users'
 import { notify } from './notices'
 
@@ -62,9 +62,18 @@ export const shownName = sql<string>`iif(${users.nickname} = '', ${users.nicknam
 
 const findUser = (db: Database, where?: SQL) => db.select().from(users).where(where).get()
 
+const holder = prepared(['waste_id'], (db, { waste_id }) =>
+  db.select().from(users).where(eq(users.waste_id, waste_id)),
+)
+
+/** Whoever has a number, or had it until the account was closed. */
+export const holderOf = (db: Database, waste_id: number) => holder(db, { waste_id })
+
 /** Closed accounts are nobody's any more. */
-export const userByNumber = (db: Database, waste_id: number) =>
-  findUser(db, and(eq(users.waste_id, waste_id), eq(users.closed_at, 0)))
+export function userByNumber(db: Database, waste_id: number) {
+  const user = holderOf(db, waste_id)
+  return user?.closed_at ? undefined : user
+}
 
 /** The same for a number that a call names: without such a user there is nothing to do. */
 export function expectUser(db: Database, waste_id: number) {

@@ -1,23 +1,26 @@
-import { and, eq } from 'drizzle-orm'
+import { and, eq, type Placeholder } from 'drizzle-orm'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { prepared } from '../queries'
 import { blocks } from '../tables/blocks'
 import { conversations, type Member, members } from '../tables/conversations'
-import { type User, users } from '../tables/users'
+import type { User } from '../tables/users'
+import { holderOf } from './accounts'
 
 /** What two users have in common before they have a conversation: "3:17". */
 export const pairOf = (one: Pick<User, 'id'>, other: Pick<User, 'id'>) =>
   [one.id, other.id].sort((a, b) => a - b).join(':')
 
 /** Whom one can have a chat with. Letters outlive the account that has written them. */
-export const peerByNumber = (db: Database, waste_id: number) =>
-  db.select().from(users).where(eq(users.waste_id, waste_id)).get()
+export const peerByNumber = holderOf
+
+const byPair = prepared(['pair'], (db, { pair }) =>
+  db.select().from(conversations).where(eq(conversations.pair, pair)),
+)
 
 /** The conversation of two users, if they have ever written to each other. */
-export function conversationOf(db: Database, one: User, other: User) {
-  const pair = pairOf(one, other)
-  return db.select().from(conversations).where(eq(conversations.pair, pair)).get()?.session_code
-}
+export const conversationOf = (db: Database, one: User, other: User) =>
+  byPair(db, { pair: pairOf(one, other) })?.session_code
 
 /** Where a letter goes. */
 export interface Talk {
@@ -42,12 +45,16 @@ export function openConversation({ db, now }: Work, one: User, other: User): Tal
   return { session_code, other }
 }
 
-const isMember = (user_id: number, session_code: number) =>
+const isMember = (user_id: number | Placeholder, session_code: number | Placeholder) =>
   and(eq(members.session_code, session_code), eq(members.user_id, user_id))
+
+const findMember = prepared(['user_id', 'session_code'], (db, { user_id, session_code }) =>
+  db.select().from(members).where(isMember(user_id, session_code)),
+)
 
 /** What a user has settled for a conversation; refuses conversations of others. */
 export function membership(db: Database, user: Pick<User, 'id'>, session_code: number) {
-  const member = db.select().from(members).where(isMember(user.id, session_code)).get()
+  const member = findMember(db, { user_id: user.id, session_code })
   if (!member) throw new Refusal('没有这个聊天')
   return member
 }
@@ -58,8 +65,13 @@ export function settle(db: Database, { session_code, user_id }: Member, settled:
   db.update(members).set(settled).where(isMember(user_id, session_code)).run()
 }
 
+const findBlock = prepared(['by', 'other'], (db, { by, other }) =>
+  db
+    .select()
+    .from(blocks)
+    .where(and(eq(blocks.user_id, by), eq(blocks.blocked_id, other))),
+)
+
 /** Whether a user refuses the letters of another. */
-export function isBlocked(db: Database, { by, other }: { by: User; other: User }) {
-  const block = and(eq(blocks.user_id, by.id), eq(blocks.blocked_id, other.id))
-  return db.select().from(blocks).where(block).get() !== undefined
-}
+export const isBlocked = (db: Database, { by, other }: { by: User; other: User }) =>
+  findBlock(db, { by: by.id, other: other.id }) !== undefined

@@ -5,7 +5,7 @@ import type { ChatLetter, LetterUser } from '#contract/letter'
 import { textToNodes } from '#contract/textNodes'
 import type { Database, Work } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
-import { pageOf, type Paging } from '../queries'
+import { pageOf, type Paging, prepared } from '../queries'
 import type { Context } from '../serve'
 import { settings } from '../settings'
 import { type Member, members } from '../tables/conversations'
@@ -37,11 +37,16 @@ export function storeLetter({ db, now }: Work, from: User, talk: Talk, writing: 
     .get()
 }
 
+const byDraft = prepared(['from', 'draft_id'], (db, { from, draft_id }) =>
+  db
+    .select()
+    .from(letters)
+    .where(and(eq(letters.initiate_id, from), eq(letters.draft_id, draft_id))),
+)
+
 /** A letter that a phone has sent before, when its answer got lost. */
-export function letterOfDraft(db: Database, from: User, draft_id: string) {
-  const own = and(eq(letters.initiate_id, from.id), eq(letters.draft_id, draft_id))
-  return db.select().from(letters).where(own).get()
-}
+export const letterOfDraft = (db: Database, from: User, draft_id: string) =>
+  byDraft(db, { from: from.id, draft_id })
 
 const sender = alias(users, 'sender')
 const receiver = alias(users, 'receiver')
@@ -111,8 +116,8 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
   }
 }
 
-export const letterWithPeople = (db: Database, id: number) =>
-  lettersWithPeople(db).where(eq(letters.id, id)).get()!
+const byId = prepared(['id'], (db, { id }) => lettersWithPeople(db).where(eq(letters.id, id)))
+export const letterWithPeople = (db: Database, id: number) => byId(db, { id })!
 
 export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
 

@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { eq, getTableColumns, inArray } from 'drizzle-orm'
 import type { Database, Work } from '../database'
+import { prepared } from '../queries'
 import { devices } from '../tables/devices'
 import { sessions } from '../tables/sessions'
 import { type User, users } from '../tables/users'
@@ -16,15 +17,16 @@ export function openSession({ db, now }: Work, user: User) {
   return token
 }
 
-export function userOfToken(db: Database, token: string): User | undefined {
-  if (!token) return undefined
-  return db
+const holder = prepared(['token_hash'], (db, { token_hash }) =>
+  db
     .select(getTableColumns(users))
     .from(sessions)
     .innerJoin(users, eq(users.id, sessions.user_id))
-    .where(eq(sessions.token_hash, hashOf(token)))
-    .get()
-}
+    .where(eq(sessions.token_hash, token_hash)),
+)
+
+export const userOfToken = (db: Database, token: string): User | undefined =>
+  token ? holder(db, { token_hash: hashOf(token) }) : undefined
 
 /** Those of several tokens whose sessions still stand. */
 export function standingTokens(db: Database, tokens: string[]) {
