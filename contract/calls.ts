@@ -6,6 +6,7 @@ import type { favoriteCalls } from './favorite'
 import type { feedbackCalls } from './feedback'
 import type { giftCalls } from './gift'
 import type { letterCalls } from './letter'
+import type { mentorOrderCalls } from './mentorOrders'
 import type { mentorCalls } from './mentors'
 import type { moneyCalls } from './money'
 import type { noticeCalls } from './notice'
@@ -28,6 +29,7 @@ export type AppCalls = typeof userCalls &
   typeof giftCalls &
   typeof cardCalls &
   typeof mentorCalls &
+  typeof mentorOrderCalls &
   typeof moneyCalls &
   typeof noticeCalls &
   typeof promotionCalls

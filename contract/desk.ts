@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { openCall } from './call'
-import { text, wasteId, whole } from './fields'
+import { amount, listOf, text, wasteId, whole } from './fields'
 
 export interface Sms {
   mobile: string
@@ -20,8 +20,11 @@ export interface Decision {
   nickname: string
   /** What the user has sent, in readable lines. */
   lines: string[]
-  /** Addresses of pictures. */
+  /** Addresses of pictures and of recordings. */
   pictures: string[]
+  sounds: string[]
+  /** Labels of the amounts that the operator names when accepting it. */
+  amounts: string[]
   /** Unix seconds. */
   at: number
 }
@@ -35,6 +38,8 @@ export const deskCalls = {
     id: text.optional(),
     accept: z.boolean().default(false),
     reason: text.default(''),
+    /** In star coins, in the order of their labels. */
+    amounts: listOf(amount, 5).default([]),
   }),
   /** Gives star coins. */
   coins: openCall<null>()({ waste_id: wasteId, amount: whole.pipe(z.int().positive()) }),

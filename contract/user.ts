@@ -1,6 +1,6 @@
 import { call, openCall } from './call'
 import type { GameCard } from './cards'
-import { text } from './fields'
+import { text, whole } from './fields'
 
 export interface Settings {
   /** 0: no notices. */
@@ -86,7 +86,8 @@ export interface UserInfo extends PublicProfile {
 }
 
 export const userCalls = {
-  'user/sendcaptcha': openCall<null>()({ mobile: text, event: text }),
+  /** With a `card_id` the code serves that game card alone. */
+  'user/sendcaptcha': openCall<null>()({ mobile: text, event: text, card_id: whole.optional() }),
   'user/captchalogin': openCall<{ userinfo: UserInfo }>()({ mobile: text, captcha: text }),
   /** `password` is enciphered. */
   'user/login': openCall<{ userinfo: UserInfo }>()({ account: text, password: text }),

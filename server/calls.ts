@@ -1,10 +1,12 @@
 import { article } from './calls/article'
+import { cards } from './calls/cards'
 import { common } from './calls/common'
 import { conversations } from './calls/conversations'
 import { favorite } from './calls/favorite'
 import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
 import { letter } from './calls/letter'
+import { mentors } from './calls/mentors'
 import { money } from './calls/money'
 import { notice } from './calls/notice'
 import { people } from './calls/people'
@@ -15,12 +17,14 @@ import { zuser } from './calls/zuser'
 /** Everything that the app server answers under `/api/`. */
 export const appCalls = new Map([
   ...article,
+  ...cards,
   ...common,
   ...conversations,
   ...favorite,
   ...feedback,
   ...gift,
   ...letter,
+  ...mentors,
   ...money,
   ...notice,
   ...people,

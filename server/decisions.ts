@@ -4,16 +4,21 @@ import { Refusal } from './answer'
 import type { Database, Work } from './database'
 import { nameOf } from './rules/accounts'
 import { identityCheck } from './rules/identities'
+import { mentorCheck } from './rules/mentors'
 import { reportCheck } from './rules/reports'
 import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
 
+type Shown = Pick<PendingDecision, 'lines' | 'pictures'> & { sounds?: string[] }
+
 interface Rule {
   title: string
+  /** Labels of the star coins that the operator names when accepting. */
+  amounts?: string[]
   /** What the operator gets to see in place of what the row holds, such as secrets that no table may hold. */
-  show?: (db: Database, decision: PendingDecision) => Pick<PendingDecision, 'lines' | 'pictures'>
-  decide: (work: Work, decision: PendingDecision, accept: boolean, reason: string) => void
+  show?: (db: Database, decision: PendingDecision) => Shown
+  decide: (work: Work, decision: PendingDecision, accept: boolean, reason: string, amounts: number[]) => void
 }
 
 /**
@@ -22,9 +27,12 @@ interface Rule {
  */
 const rules: Record<PendingDecision['kind'], Rule> = {
   identity: identityCheck,
+  mentor: mentorCheck,
   report: reportCheck,
   withdrawal: withdrawalCheck,
 }
+
+const addressOf = (path: string) => `/oss/${path}`
 
 export function pendingDecisions(db: Database): Decision[] {
   return db
@@ -34,26 +42,28 @@ export function pendingDecisions(db: Database): Decision[] {
     .orderBy(asc(decisions.id))
     .all()
     .map(({ decision, user }) => {
-      const { title, show } = rules[decision.kind]
-      const { lines, pictures } = show?.(db, decision) ?? decision
+      const { title, amounts = [], show } = rules[decision.kind]
+      const { lines, pictures, sounds = [] }: Shown = show?.(db, decision) ?? decision
       return {
         id: String(decision.id),
         title,
         waste_id: user.waste_id,
         nickname: nameOf(user),
         lines,
-        pictures: pictures.map((path) => `/oss/${path}`),
+        pictures: pictures.map(addressOf),
+        sounds: sounds.map(addressOf),
+        amounts,
         at: decision.created_at,
       }
     })
 }
 
-export function decide(work: Work, id: string, accept: boolean, reason: string) {
+export function decide(work: Work, id: string, accept: boolean, reason: string, amounts: number[]) {
   const decision = work.db
     .delete(decisions)
     .where(eq(decisions.id, Number(id)))
     .returning()
     .get()
   if (!decision) throw new Refusal('这件事已经处理过了')
-  rules[decision.kind].decide(work, decision, accept, reason)
+  rules[decision.kind].decide(work, decision, accept, reason, amounts)
 }

@@ -13,8 +13,8 @@ import { serve } from '../serve'
 export const desk = serve(deskCalls, {
   sms: ({ db }, { mobile }) => sentSms(db, mobile),
 
-  decisions: (work, { id, accept, reason }) => {
-    if (id) decide(work, id, accept, reason)
+  decisions: (work, { id, accept, reason, amounts }) => {
+    if (id) decide(work, id, accept, reason, amounts)
     return pendingDecisions(work.db)
   },
 

@@ -5,7 +5,7 @@ import type { Work } from '../database'
 import { countUse, forgiveUse } from '../limits'
 import { carrierNumber, wechatAccount } from '../outside/signIn'
 import { createUser, userByAccount, userByMobile, userByOpenid } from '../rules/accounts'
-import { checkMobile, redeemCaptcha, sendCaptcha } from '../rules/captchas'
+import { checkMobile, forCard, redeemCaptcha, sendCaptcha } from '../rules/captchas'
 import { decipher, isPassword } from '../rules/passwords'
 import { userRecord } from '../rules/profiles'
 import { openSession } from '../rules/sessions'
@@ -20,8 +20,8 @@ const SIGN_IN = 'rlogin'
 const PHONES = 10
 
 export const user = serve(userCalls, {
-  'user/sendcaptcha': (context, { mobile, event }) => {
-    sendCaptcha(context, mobile, event)
+  'user/sendcaptcha': (context, { mobile, event, card_id }) => {
+    sendCaptcha(context, mobile, card_id ? forCard(event, card_id) : event)
     return accepted('验证码已发送')
   },
 

@@ -27,6 +27,13 @@ export function placeOf(address: string, origin: string) {
   throw new Refusal('只能发送从相册或表情中选择的文件')
 }
 
+/** The same for what others see of a user for long: only files in the bucket. */
+export function bucketPlaceOf(address: string, origin: string) {
+  const place = placeOf(address, origin)
+  if (/^(\/|https?:)/.test(place)) throw new Refusal('请重新上传图片或录音')
+  return place
+}
+
 /** The fields of records that name files. */
 const fileFields = new Set(['value', 'toppic', 'original', 'image', 'animation_url', 'iconPath'])
 

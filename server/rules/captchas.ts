@@ -15,6 +15,9 @@ export function checkMobile(mobile: string) {
 
 const sendingTo = (mobile: string) => ({ codesInARow: mobile, codesToNumber: mobile })
 
+/** What a code for a single game card serves, so that it proves nothing for another. */
+export const forCard = (event: string, card_id: number) => `${event} ${card_id}`
+
 /** Sends a code that serves one purpose (`event`) of one number. */
 export function sendCaptcha(context: OpenContext, mobile: string, event: string) {
   checkMobile(mobile)

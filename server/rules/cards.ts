@@ -1,6 +1,7 @@
 import { and, avg, count, desc, eq, getTableColumns, type SQL } from 'drizzle-orm'
 import type { GameCard, MentorCard } from '#contract/cards'
-import { MentorState, OrderState } from '#contract/mentors'
+import { OrderState } from '#contract/mentorOrders'
+import { MentorState } from '#contract/mentors'
 import { Refusal } from '../answer'
 import type { Database } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'

@@ -79,14 +79,20 @@ export function book(work: Work, booking: Booking) {
 type Matter = Required<Pick<Booking, 'reason' | 'subject'>>
 const keyOf = ({ reason, subject }: Matter) => ({ reason, subject: String(subject) })
 
-/** Takes money from its payer until it is known who gets it: `settle` and `giveBack` name the same matter. */
+/**
+ * Takes money from its payer until it is known who gets it: `settle` and `giveBack` name the same matter. It can be
+ * held for again once it is all gone.
+ */
 export function hold(work: Work, booking: Matter & Omit<Booking, 'to'> & { from: Account }) {
   const { from, other, cents, currency = 'account_money' } = booking
   book(work, booking)
-  work.db
+  const held = { user_id: from.id, other_id: other?.id ?? null, currency, left: cents }
+  const { changes } = work.db
     .insert(holds)
-    .values({ ...keyOf(booking), user_id: from.id, other_id: other?.id, currency, left: cents })
+    .values({ ...keyOf(booking), ...held })
+    .onConflictDoUpdate({ target: [holds.reason, holds.subject], set: held, setWhere: eq(holds.left, 0) })
     .run()
+  if (!changes) throw new RangeError(`Money is held for ${booking.reason} ${booking.subject} already`)
 }
 
 interface Share {

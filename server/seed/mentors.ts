@@ -1,6 +1,9 @@
 import { and, eq } from 'drizzle-orm'
-import { MentorState, OrderState } from '#contract/mentors'
+import { OrderState } from '#contract/mentorOrders'
+import { MentorState } from '#contract/mentors'
 import type { Work } from '../database'
+import { book } from '../rules/ledger'
+import { payFee } from '../rules/mentors'
 import { game_cards, games } from '../tables/games'
 import { mentor_orders, mentors, order_tags, rating_tags } from '../tables/mentors'
 import { peopleByName } from './people'
@@ -30,7 +33,8 @@ const ratings = rowsOf('mentor game buyer days technical service sound chosen')`
   anan   | 月夜狼人 | linxiaoxi | 5  | 4   | 5   | 5   | 声音好听 有耐心
 `
 
-export function seedMentors({ db, now }: Work) {
+export function seedMentors(work: Work) {
+  const { db, now } = work
   const people = peopleByName(db)
   const categories = new Map(
     db
@@ -53,18 +57,24 @@ export function seedMentors({ db, now }: Work) {
 
   for (const { player, game, picture, voice, ...offer } of offers) {
     const place = `pictures/${picture}.jpg`
-    db.insert(mentors)
-      .values({
-        card_id: cardOf(player, game).id,
+    const mentor = people.get(player)!
+    const { id: card_id } = cardOf(player, game)
+    // Their deposits come back when they delete their cards.
+    const then = { ...work, now: now - 20 * 86_400 }
+    book(then, { to: mentor, cents: 300_00, reason: 'recharge', memo: '用户充值!' })
+    payFee(then, mentor, card_id)
+    db.update(mentors)
+      .set({
         state: MentorState.offered,
         price: Number(offer.price) * 100,
         day_price: Number(offer.day_price) * 100,
         mentor_logo: place,
         mentor_describe: offer.describe,
-        mentor_phone: people.get(player)!.mobile!,
+        mentor_phone: mentor.mobile!,
         mentor_sound: JSON.stringify(soundOf(voice)),
         mentor_skill_image: JSON.stringify([place]),
       })
+      .where(eq(mentors.card_id, card_id))
       .run()
   }
 
