@@ -8,7 +8,13 @@ export default defineConfig({
     projects: [
       {
         extends: extending,
-        test: { name: 'app', include: ['{app,desk}/**/*.test.ts'], environment: 'happy-dom' },
+        test: {
+          name: 'app',
+          include: ['{app,desk}/**/*.test.ts'],
+          environment: 'happy-dom',
+          // Its widgets import their styles, which Node.js can't read.
+          server: { deps: { inline: ['vant'] } },
+        },
       },
       {
         extends: extending,

@@ -3,25 +3,26 @@ import { showToast } from '@/kit/messages'
 import { showAuthTipModal } from './authorizeUtils'
 import { store, uploadPicture, uploadVideo } from './uploads'
 
-// Each explains the permission, lets the user choose one file and uploads it. They resolve with what the server
-// answers for it, or with nothing when the user chose none or has been told why it was not taken.
-
-const SHORTEST = 2
-const LARGEST = 5 * 2 ** 20
-
-async function choose(kind: 'image/*' | 'video/*') {
+/** Explains the permission, then lets the user choose a file. */
+export async function fileFromAlbum(kind: 'image/*' | 'video/*') {
   return (await showAuthTipModal('android.permission.READ_EXTERNAL_STORAGE'))
     ? chooseFromAlbum(kind)
     : undefined
 }
 
+// Each of these also uploads the file. They resolve with what the server answers for it, or with nothing when the
+// user chose none or has been told why it was not taken.
+
+const SHORTEST = 2
+const LARGEST = 5 * 2 ** 20
+
 export async function pictureFromAlbum(upload = uploadPicture) {
-  const file = await choose('image/*')
+  const file = await fileFromAlbum('image/*')
   return file && store(await lightPhoto(file), upload)
 }
 
 export async function videoFromAlbum() {
-  const file = await choose('video/*')
+  const file = await fileFromAlbum('video/*')
   if (!file) return
   if ((await videoLength(file)) < SHORTEST) return void showToast('视频时间太短!')
   if (file.size > LARGEST) return void showToast('视频大小超过5M!')

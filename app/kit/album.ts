@@ -45,17 +45,28 @@ export function videoLength(file: Blob) {
 /** What the shorter side of a photo is scaled down to: sharp on any phone, and quick to send. */
 const SHORT_SIDE = 1440
 
+/** Makes a picture of its own from a part of another, in a size for others to see. */
+export function drawPart(
+  picture: CanvasImageSource,
+  { x, y, width, height }: { x: number; y: number; width: number; height: number },
+) {
+  const scale = Math.min(1, SHORT_SIDE / Math.min(width, height))
+  const canvas = new OffscreenCanvas(width * scale, height * scale)
+  const context = canvas.getContext('2d')!
+  // What is transparent would turn black.
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.imageSmoothingQuality = 'high'
+  context.drawImage(picture, x, y, width, height, 0, 0, canvas.width, canvas.height)
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })
+}
+
 /** A photo of the camera in a size for others to see, without the place where it was taken. */
 export async function lightPhoto(file: File): Promise<Blob> {
   if (file.type !== 'image/jpeg') return file
   try {
     const photo = await createImageBitmap(file)
-    const scale = Math.min(1, SHORT_SIDE / Math.min(photo.width, photo.height))
-    const canvas = new OffscreenCanvas(photo.width * scale, photo.height * scale)
-    const context = canvas.getContext('2d')!
-    context.imageSmoothingQuality = 'high'
-    context.drawImage(photo, 0, 0, canvas.width, canvas.height)
-    return await canvas.convertToBlob({ type: file.type, quality: 0.85 })
+    return await drawPart(photo, { x: 0, y: 0, width: photo.width, height: photo.height })
   } catch {
     // Too large to draw, or no picture at all, which the server will tell.
     return file

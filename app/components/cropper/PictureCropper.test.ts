@@ -1,0 +1,21 @@
+import { toast } from '@/kit/messages'
+import { pageKey, type Page } from '@/kit/pages'
+import { expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import PictureCropper from './PictureCropper.vue'
+
+vi.mock('@/common/fromAlbum', () => ({
+  fileFromAlbum: () => Promise.resolve(new File([new Uint8Array(2 ** 20)], 'photo.png')),
+}))
+
+test.each([
+  [2048, '取消重选预览完成', undefined],
+  [1024, '', '图片大小不能超过1024KB，当前大小1024.00KB'],
+])('a file of 1024 KB with a limit of %i KB', async (limit, shown, refusal) => {
+  const page = document.createElement('div')
+  const app = createApp(PictureCropper, { limit })
+  app.provide(pageKey, { backKey: [] } as unknown as Page)
+  const cropper = app.mount(page) as InstanceType<typeof PictureCropper>
+  await cropper.chooseImage()
+  expect([page.textContent, toast.value?.text]).toEqual([shown, refusal])
+})
