@@ -12,6 +12,9 @@ export const bucket = environment.VITE_BUCKET ?? `${here}/oss`
 export const certKey = environment.VITE_CERT_KEY ?? 'wenlo-local-key1'
 export const certIv = environment.VITE_CERT_IV ?? 'wenlo-local-iv-1'
 
+/** What Alipay knows this app by. */
+export const alipayAppId = environment.VITE_ALIPAY_APP_ID ?? '2021000000000000'
+
 /** The web service of the map provider, and the key it knows this app by. */
 export const mapService = environment.VITE_MAP_SERVICE ?? `${here}/outside/map`
 export const mapKey = environment.VITE_MAP_KEY ?? '00000000000000000000000000000000'

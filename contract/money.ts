@@ -36,8 +36,6 @@ export interface BalanceChange {
   after: number
 }
 
-export const PayoutType = { bank: 0, alipay: 1, wechat: 2 } as const
-
 /** Where a user has money sent. */
 export interface PayoutAccount {
   id: number

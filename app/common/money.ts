@@ -7,6 +7,9 @@ const cents = (amount: number) => Math.ceil(Number((amount * 100).toPrecision(15
 export const costOf = (price: number | string, number: number | string) =>
   cents(Number(price) * Number(number)) / 100
 
+/** What is left of an amount without another one. */
+export const minus = (amount: number, other: number) => (cents(amount) - cents(other)) / 100
+
 /** How many star coins a balance lacks for a cost; 0 when it is enough. */
 export const missingFor = (cost: number, balance: number | string) =>
-  Math.max(0, (cents(cost) - cents(Number(balance))) / 100)
+  Math.max(0, minus(cost, Number(balance)))

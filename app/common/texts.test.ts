@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dateFormat, discount, format, keepTwoNum, mouth, ordertime } from './texts'
+import { dateFormat, discount, format, keepTwoNum, lastfour, mouth, nametwo, ordertime } from './texts'
 
 const time = new Date(2027, 0, 3, 9, 5, 3).getTime() / 1000
 
@@ -13,6 +13,9 @@ test.each([
   [dateFormat(0), 0],
   [ordertime(time), '2027-01-03 09:05:03'],
   [mouth('2027-01-03 09:05:03'), '01.03'],
+  [nametwo('林小溪'), '林*溪'],
+  [nametwo('林'), '林*'],
+  [lastfour('6222021234567890'), '************7890'],
   [format(time, 'M.d'), '1.3'],
   [format(time, 'yy年MM月 h:m q'), '27年01月 9:5 1'],
 ])('%s is %s', (text, expected) => {

@@ -41,6 +41,12 @@ export const ordertime = (time: number) => (time > 0 ? format(time) : 0)
 /** The month and day of an `ordertime` text: "01.03". */
 export const mouth = (text: string) => text.slice(5, 10).replace('-', '.')
 
+/** A name without its second character: "林*溪". */
+export const nametwo = (name: string) => `${name.slice(0, 1)}*${name.slice(2)}`
+
+/** A number of which only the end shows. */
+export const lastfour = (number: string) => '*'.repeat(12) + number.slice(-4)
+
 /**
  * The seconds of a clip from its length as hours, minutes and seconds: "00:00:12.6" gives 13. Clips are shorter
  * than a minute, so the rest does not count.

@@ -31,6 +31,8 @@ export interface Device {
   notifications: boolean
   /** The name of the signed-in WeChat account; empty when WeChat is not installed. */
   wechat: string
+  /** The same for Alipay. */
+  alipay: string
   /** Other installed apps that take links. */
   apps: string[]
   /** Granted system permissions, by Android's names. */
@@ -62,6 +64,7 @@ function newDevice(name: string): Device {
     network: true,
     notifications: true,
     wechat: `微信用户${name}`,
+    alipay: `支付宝用户${name}`,
     apps: [...linkedApps],
     permissions: [],
     badge: 0,

@@ -11,20 +11,31 @@ function proofIn<Proof>(answer: Answer<Proof>) {
   return answer.data
 }
 
-/** WeChat asks its user, then gives a code that works once. Rejects with a message for the user. */
-export async function authoriseWechat() {
-  if (!device.wechat) throw new Error('请先安装并登录微信')
-  const allowed = await askOutside({
-    app: '微信',
+async function allows(app: '微信' | '支付宝', account: string) {
+  if (!account) throw new Error(`请先安装并登录${app}`)
+  return askOutside({
+    app,
     title: 'Wenlo交友 申请使用',
-    text: `你的微信账号“${device.wechat}”`,
+    text: `你的${app}账号“${account}”`,
     choices: [
       { text: '允许', value: true },
       { text: '拒绝', value: false },
     ],
   })
-  if (!allowed) throw new Error('已取消微信授权')
+}
+
+/** WeChat asks its user, then gives a code that works once. Rejects with a message for the user. */
+export async function authoriseWechat() {
+  if (!(await allows('微信', device.wechat))) throw new Error('已取消微信授权')
   return proofIn(await askWhoHolds('wechat', { account: device.wechat })).code
+}
+
+/** Alipay does the same for the app that asks. Without a code its user has refused. */
+export async function authoriseAlipay(
+  asked: Record<'appId' | 'scheme' | 'scope' | 'state', string>,
+): Promise<{ auth_code?: string }> {
+  if (!(await allows('支付宝', device.alipay))) return {}
+  return proofIn(await askWhoHolds('alipay', { ...asked, account: device.alipay }))
 }
 
 /** How the carrier's page looks. */

@@ -1,5 +1,6 @@
 import { and, desc, eq } from 'drizzle-orm'
-import { moneyCalls, PayoutType } from '#contract/money'
+import { moneyCalls } from '#contract/money'
+import { PayoutType } from '#contract/withdrawals'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { alipayOrder, wechatOrder } from '../outside/payment'

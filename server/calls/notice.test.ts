@@ -25,6 +25,28 @@ it('announces a gift once, in the words of the server, to its receiver', async (
   expect(world.pushes('phone of lin')).toMatchObject([{ title: '收到新礼物', content: '小美送给你玫瑰X3' }])
 })
 
+it('announces a payment once, and to its payer only', async () => {
+  const world = createWorld()
+  const [mei, lin] = [world.person(), world.person()]
+  const phone = world.as(mei)
+  await phone.call('user/savecid', { cid: 'mei' })
+  await world.as(lin).call('user/savecid', { cid: 'lin' })
+  const announce = async () => {
+    for (const { waste_id } of [mei, lin, mei])
+      await phone.call('notice/noticepush', { code: 'user_recharge', chat_obj_waste_id: waste_id })
+  }
+  const order = { title: '', memo: '', money: 20, pay_type: 1, classify: 0, ta: lin.waste_id }
+  const { data: trade } = await phone.call('account/order', order)
+  await announce()
+  expect(world.pushes('mei')).toEqual([])
+
+  const { data: signed } = await phone.call('alipay/alipay', { out_trade_no: trade! })
+  await world.payment.call('pay', { order: signed! })
+  await announce()
+  expect(world.pushes('lin')).toEqual([])
+  expect(world.pushes('mei')).toMatchObject([{ title: '用户充值成功!', content: '20星币已到Ta的账户' }])
+})
+
 it('lists what has happened to a user, each event once, and counts what is unread', async () => {
   const world = createWorld()
   const [mei, lin] = [world.person({ nickname: '小美' }), world.person()]

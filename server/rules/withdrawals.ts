@@ -1,6 +1,6 @@
 import { and, desc, eq, gte } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
-import { PayoutType } from '#contract/money'
+import { amountRefusal, feeOf, PayoutType } from '#contract/withdrawals'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Database, Work } from '../database'
@@ -12,8 +12,6 @@ import { hold, giveBack, newTradeNumber, settle } from './ledger'
 import { notify } from './notices'
 import { decipher, encipher } from './passwords'
 
-const LEAST = 10_00
-const MOST = 200_00
 const MOST_A_DAY = 10
 const MOST_ACCOUNTS = 20
 /** What the service keeps of each withdrawal. */
@@ -64,12 +62,11 @@ export function withdraw(work: Work, user: User, { oid, money }: { oid: number; 
   const account = db.update(payout_accounts).set({ used_at: now }).where(own).returning().get()
   if (!account) throw new Refusal('请选择收款账户!')
 
-  const cents = Math.round(money * 100)
-  if (cents / 100 !== money) throw new Refusal('输入的金额不正确!')
-  if (cents < LEAST) throw new Refusal('提现金额最低10元!')
-  if (cents > MOST) throw new Refusal('单笔提现金额最高200元!')
+  const refusal = amountRefusal(String(money))
+  if (refusal) throw new Refusal(refusal)
   if (!withdrawalsLeft(work, user)) throw new Refusal('今日提现次数已用完!')
 
+  const cents = Math.round(money * 100)
   const trade_no = newTradeNumber(work)
   const title = `提现到${kinds[account.type]}`
   hold(work, { from: user, cents, reason: 'withdrawal', subject: trade_no, memo: title })
@@ -78,7 +75,7 @@ export function withdraw(work: Work, user: User, { oid, money }: { oid: number; 
     .values({
       ...{ trade_no, title, user_id: user.id, created_at: now },
       money: cents,
-      fee: Math.round((cents * FEE_PERCENT) / 100),
+      fee: Math.round(feeOf(money, FEE_PERCENT) * 100),
       payee: encipher(payeeOf(account)),
     })
     .returning()

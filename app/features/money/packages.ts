@@ -1,5 +1,11 @@
-/** Star coins and what they cost in yuan. */
-export const rechargeData = [
+export interface Package {
+  /** Star coins. */
+  xb: number
+  /** What they cost in yuan. */
+  rmb: number
+}
+
+export const rechargeData: Package[] = [
   { xb: 10, rmb: 10 },
   { xb: 20, rmb: 20 },
   { xb: 50, rmb: 50 },

@@ -1,0 +1,103 @@
+import type { Route } from '@playwright/test'
+import { encipher } from '../server/rules/passwords'
+import { expect, openPage, test, toasts, type Phone } from './phones'
+import type { Server } from './server'
+
+const newcomer = '13912345678'
+
+async function pay(phone: Phone, question: string) {
+  await phone.getByRole('button', { name: /支付￥/ }).click()
+  await expect(phone.getByText('充值确认')).toBeVisible()
+  await expect(phone.getByText(question)).toBeVisible()
+  await phone.getByRole('button', { name: '确定', exact: true }).click()
+  await phone.getByRole('button', { name: '确认付款' }).click()
+}
+
+test('star coins are bought for oneself and for somebody else', async ({ openPhone }) => {
+  const friend = await openPhone('B', 'azhou')
+  const phone = await openPhone('A', newcomer)
+  await phone.getByRole('button', { name: '钱包 0' }).click()
+  await phone.getByRole('button', { name: '充值' }).click()
+
+  await phone.getByRole('button', { name: '50星币' }).click()
+  await phone.getByRole('button', { name: '支付￥50元' }).click()
+  await expect(toasts(phone)).toContainText(['请阅读并同意《充值服务协议》!'])
+  await phone.getByRole('checkbox').click()
+  await pay(phone, '是否确定支付?')
+  await expect(toasts(phone)).toContainText(['支付宝支付成功!'])
+  await expect(phone.getByText('星币余额50')).toBeVisible()
+
+  await phone.getByRole('button', { name: '为Ta充值' }).click()
+  await phone.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(toasts(phone)).toContainText(['请输入或选择Ta的ID!'])
+  await phone.getByPlaceholder('用户ID').fill('100002')
+  await phone.getByRole('button', { name: '确定', exact: true }).click()
+  await phone.getByRole('button', { name: '20星币' }).click()
+  await phone.getByText('微信').click()
+  await pay(phone, '是否确定给Ta充值?')
+  await expect(toasts(phone)).toContainText(['微信支付成功!'])
+
+  await openPage(friend, '/pages/user/wallet')
+  await expect(friend.getByText('20 星币')).toBeVisible()
+  await phone.getByRole('button', { name: '返回' }).click()
+  await expect(phone.getByText('50 星币')).toBeVisible()
+})
+
+/** Signs somebody in who has 100 star coins, a proven name and a bank card. */
+async function createEarner(server: Server) {
+  const { call, userinfo } = await server.signIn(newcomer)
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 100 })
+  await call('zuser/authentication', {
+    ...{ card_name: encipher('林小溪'), card_number: encipher('330106200001011234') },
+    ...{ front_card: 'avatar/1.jpg', back_card: 'avatar/1.jpg' },
+  })
+  const [identity] = await server.desk('decisions', {})
+  await server.desk('decisions', { id: identity!.id, accept: true })
+  return call
+}
+
+test('star coins are withdrawn, and never more than there are', async ({ openPhone, server }) => {
+  const call = await createEarner(server)
+  const phones = [await openPhone('A', newcomer), await openPhone('B', newcomer)] as const
+  const [phone] = phones
+  await phone.getByRole('button', { name: '提现申请' }).click()
+
+  await phone.getByRole('button', { name: '银行卡' }).click()
+  await phone.getByLabel('银行卡号').fill('6222')
+  await phone.getByRole('button', { name: '添加账户' }).click()
+  await expect(toasts(phone)).toContainText(['请输入正确的银行卡号!'])
+  await phone.getByLabel('银行卡号').fill('6222 0212 3456 7890')
+  await phone.getByLabel('收款人').fill('林小溪')
+  await phone.getByLabel('开户行信息').fill('杭州西湖支行')
+  await phone.getByRole('button', { name: '添加账户' }).click()
+  await expect(phone.getByLabel('林*溪 ************7890')).toBeChecked()
+  await phone.getByRole('button', { name: '支付宝钱包' }).click()
+  await phone.getByRole('button', { name: '允许' }).click()
+  await expect(phone.getByLabel('支付宝用户A')).toBeChecked()
+
+  await phone.getByLabel('提现金额').fill('50')
+  await expect(phone.getByText('手续费1.50元')).toBeVisible()
+  await phone.getByRole('button', { name: '提现', exact: true }).click()
+  await expect(toasts(phone)).toContainText(['请先勾选用户提现协议'])
+  await phone.getByRole('checkbox').click()
+
+  // The browser logs the answer that is cut off.
+  phone.page().removeAllListeners('console')
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await phone.page().route('**/api/withdrawal/dowithdraw', lose, { times: 1 })
+  await phone.getByRole('button', { name: '提现', exact: true }).click()
+  await expect(toasts(phone)).toContainText(['网络连接失败'])
+  await phone.getByRole('button', { name: '提现', exact: true }).click()
+  await expect(phone.getByText('¥50')).toBeVisible()
+  await expect(phone.getByText('今日可提现9次')).toBeVisible()
+
+  await openPage(phones[1], '/pages/user/earnings')
+  await phones[1].getByRole('checkbox').click()
+  for (const each of phones) await each.getByLabel('提现金额').fill('30')
+  await Promise.all(phones.map((each) => each.getByRole('button', { name: '提现', exact: true }).click()))
+  for (const each of phones) await expect(toasts(each)).toContainText([/提现申请已提交|余额不足/])
+  await expect.poll(async () => (await call('ucenter/account', {})).account_money).toBe(20)
+})
