@@ -20,9 +20,10 @@ export interface Decision {
   nickname: string
   /** What the user has sent, in readable lines. */
   lines: string[]
-  /** Addresses of pictures and of recordings. */
+  /** Addresses of pictures and recordings. */
   pictures: string[]
   sounds: string[]
+  videos: string[]
   /** Labels of the amounts that the operator names when accepting it. */
   amounts: string[]
   /** Unix seconds. */

@@ -21,5 +21,5 @@ export interface Dialogue {
 
 /** What a chat page sends. */
 export type ChatFrameSent = { code: 'heartbeat' } | Dialogue
-/** What a chat page hears. */
-export type ChatFrame = Dialogue & { sign: Sign }
+/** What a chat page hears. A `mentor_order` brings the letter of an order, new or because the order has gone on. */
+export type ChatFrame = Omit<Dialogue, 'code'> & { code: 'dialogue' | 'mentor_order'; sign: Sign }

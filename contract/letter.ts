@@ -3,6 +3,7 @@ import { call, type PagedData } from './call'
 import { listOf, paging, text, wasteId, whole } from './fields'
 import { giftNumber } from './gift'
 import type { JsonText } from './jsonText'
+import type { OrderCard } from './mentorOrders'
 import type { PublicProfile } from './user'
 
 /** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
@@ -138,7 +139,8 @@ export interface ChatLetter {
   gifts: JsonText<LetterGift>
   /** The text of a paper note. */
   paper: string
-  mentor_order: string
+  mentor_order: JsonText<OrderCard>
+  /** What has become of an order: "单号:1767226009已接单~". */
   mentor_order_msg: string
   voice_chat_msg: JsonText<object>
   share_msg: string

@@ -1,22 +1,9 @@
 import { z } from 'zod'
 import { call } from './call'
 import type { MentorCard } from './cards'
-import { nested, text, whole } from './fields'
+import { flag, nested, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
-
-export const OrderState = {
-  unpaid: -1,
-  waiting: 0,
-  accepted: 1,
-  completed: 2,
-  rated: 3,
-  cancelled: -2,
-  refused: -3,
-  complained: -4,
-  examined: -5,
-  /** A complaint was settled. */
-  settled: -6,
-} as const
+import { refuseArray } from './orderStates'
 
 const picture = z.object({ type: z.literal('image'), value: text })
 const video = z.object({
@@ -26,7 +13,7 @@ const video = z.object({
   original: text,
   seconds: text.regex(/^\d\d:\d\d:\d\d$/),
 })
-const media = z.array(z.union([picture, video])).max(20)
+const media = z.array(z.union([picture, video])).max(30, '最多上传30个图片和视频')
 export type ComplaintMedia = z.infer<typeof media>
 
 export interface MentorOrder {
@@ -47,49 +34,69 @@ export interface MentorOrder {
   technical_average_score: number
   service_average_score: number
   sound_average_score: number
-  card: MentorCard
+  /** As far as an order knows it when the mentor has deleted the card. */
+  card: Pick<MentorCard, 'category_id' | 'category' | 'userinfo'>
 }
 
+/** The order as the letter shows it that brings it to the mentor. */
+export interface OrderCard extends Pick<MentorOrder, 'order_code' | 'state' | 'type' | 'number'> {
+  /** Star coins for a game or a day, and for all. */
+  price: number
+  money: number
+  game_name: string
+  /** Ships with the app server. */
+  game_logo: string
+}
+
+/** Good, neutral or bad. */
+const ratingClass = whole.pipe(z.int().min(0).max(2))
 /** Half stars: "4.5". */
 const score = z.union([z.number(), text]).transform(Number).pipe(z.number().min(0).max(5).multipleOf(0.5))
 
-/** A step of an order, taken on the card that a letter carries. */
+/** A step of an order, taken on the card in a letter. The code alone tells which order it is. */
 const step = { order_code: text, letter_id: whole.optional() }
 
 export const mentorOrderCalls = {
-  'ucenter/addattr': call<null>()({ attrValue: text, order_code: text, type: whole }),
-  'ucenter/delattr': call<null>()({ attr_id: whole }),
-
   /** Orders a service and answers the trade number under which it can be paid; empty when it is paid. */
   'ucenter/payedmentor': call<string>()({
+    purchase_id: purchaseId,
     card_id: whole,
     /** 0 by the game, 1 by the day. */
-    type: whole.pipe(z.union([z.literal(0), z.literal(1)])),
-    number: whole.pipe(z.number().min(1).max(999)),
+    type: flag,
+    number: whole.pipe(z.int().min(1, '最少1局').max(999, '最多999局')),
     remark: text.max(80, '备注最多80个字').default(''),
     /** 0 star coins, 1 WeChat Pay, 2 Alipay. */
     pay_type: whole.pipe(z.union([z.literal(0), z.literal(1), z.literal(2)])),
   }),
   'ucenter/orderinfo': call<MentorOrder>()({ order_code: text }),
+
   'ucenter/acceptorder': call<null>()(step),
-  'ucenter/cancelorder': call<null>()(step),
-  'ucenter/completeorder': call<null>()(step),
   'ucenter/refuseorder': call<null>()({
     ...step,
-    /** 1 to 7. */
-    refuse_order_resion: whole.pipe(z.number().min(1).max(7)).default(1),
+    /** See `refuseArray`. */
+    refuse_order_resion: whole.pipe(z.int().min(1).max(refuseArray.length)).default(1),
     /** 1: the mentor takes no orders from this buyer any more. */
-    refuse_user: whole.default(0),
+    refuse_user: flag.default(0),
   }),
+  'ucenter/cancelorder': call<null>()(step),
+  'ucenter/completeorder': call<null>()(step),
+
   /** Rates a completed order, or with `complaint` 1 complains of one. */
   'ucenter/evaluate': call<null>()({
     order_code: text,
+    /** The ids of tags. */
     evaluate: nested(z.array(whole).max(3, '最多不能超过3个!')).default([]),
     discribe: text.max(130, '投诉内容最多130个字').default(''),
     multi_media: nested(media).default([]),
     technical_average_score: score,
     service_average_score: score,
     sound_average_score: score,
-    complaint: whole.default(0),
+    complaint: flag.default(0),
   }),
+  'ucenter/addattr': call<null>()({
+    attrValue: text.max(5, '字数不能超过5个!'),
+    order_code: text,
+    type: ratingClass,
+  }),
+  'ucenter/delattr': call<null>()({ attr_id: whole }),
 }

@@ -6,6 +6,7 @@ import { favorite } from './calls/favorite'
 import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
 import { letter } from './calls/letter'
+import { mentorOrders } from './calls/mentorOrders'
 import { mentors } from './calls/mentors'
 import { money } from './calls/money'
 import { notice } from './calls/notice'
@@ -24,6 +25,7 @@ export const appCalls = new Map([
   ...feedback,
   ...gift,
   ...letter,
+  ...mentorOrders,
   ...mentors,
   ...money,
   ...notice,

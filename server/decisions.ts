@@ -5,12 +5,13 @@ import type { Database, Work } from './database'
 import { nameOf } from './rules/accounts'
 import { identityCheck } from './rules/identities'
 import { mentorCheck } from './rules/mentors'
+import { complaintCheck } from './rules/ratings'
 import { reportCheck } from './rules/reports'
 import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
 
-type Shown = Pick<PendingDecision, 'lines' | 'pictures'> & { sounds?: string[] }
+type Shown = Pick<PendingDecision, 'lines' | 'pictures'> & { sounds?: string[]; videos?: string[] }
 
 interface Rule {
   title: string
@@ -28,6 +29,7 @@ interface Rule {
 const rules: Record<PendingDecision['kind'], Rule> = {
   identity: identityCheck,
   mentor: mentorCheck,
+  mentor_order: complaintCheck,
   report: reportCheck,
   withdrawal: withdrawalCheck,
 }
@@ -43,7 +45,7 @@ export function pendingDecisions(db: Database): Decision[] {
     .all()
     .map(({ decision, user }) => {
       const { title, amounts = [], show } = rules[decision.kind]
-      const { lines, pictures, sounds = [] }: Shown = show?.(db, decision) ?? decision
+      const { lines, pictures, sounds = [], videos = [] }: Shown = show?.(db, decision) ?? decision
       return {
         id: String(decision.id),
         title,
@@ -52,6 +54,7 @@ export function pendingDecisions(db: Database): Decision[] {
         lines,
         pictures: pictures.map(addressOf),
         sounds: sounds.map(addressOf),
+        videos: videos.map(addressOf),
         amounts,
         at: decision.created_at,
       }

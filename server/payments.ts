@@ -1,6 +1,7 @@
 import { and, eq, isNotNull } from 'drizzle-orm'
 import type { Work } from './database'
 import { countOf } from './queries'
+import { placeOrder } from './rules/ordering'
 import { bookCoins, unpaidOrder } from './rules/recharges'
 import { type Recharge, recharges } from './tables/recharges'
 
@@ -13,6 +14,7 @@ const deliver: Record<Recharge['goods'], (work: Work, order: Recharge) => void> 
   coins: () => {
     // They stay on the balance.
   },
+  mentor_order: (work, { trade_no }) => placeOrder(work, trade_no),
 }
 
 /**

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
-import { OrderState } from '#contract/mentorOrders'
+import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
 import { transact } from '../database'
 import { book } from '../rules/ledger'

@@ -1,6 +1,6 @@
 import { and, avg, count, desc, eq, getTableColumns, type SQL } from 'drizzle-orm'
 import type { GameCard, MentorCard } from '#contract/cards'
-import { OrderState } from '#contract/mentorOrders'
+import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
 import { Refusal } from '../answer'
 import type { Database } from '../database'

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { and, eq, ne, or } from 'drizzle-orm'
+import { and, eq, notInArray, or } from 'drizzle-orm'
 import type { Work } from '../database'
 import { decisions } from '../tables/decisions'
 import { follows } from '../tables/follows'
@@ -9,6 +9,7 @@ import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
 import { type User, users } from '../tables/users'
 import { payout_accounts } from '../tables/withdrawals'
+import { endOrders } from './mentorOrders'
 import { revokeSessions } from './sessions'
 
 /** What remains to be seen of a closed account, beside the letters that others have. */
@@ -30,13 +31,15 @@ const empty = {
 }
 
 /** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
-export function closeAccount({ db, now }: Work, user: User) {
+export function closeAccount(work: Work, user: User) {
+  const { db, now } = work
+  endOrders(work, user)
   revokeSessions(db, user)
   for (const table of [identities, positions, payout_accounts, game_cards, notices])
     db.delete(table).where(eq(table.user_id, user.id)).run()
-  // What somebody has withdrawn is still paid out.
+  // Money that is held still goes where it belongs.
   db.delete(decisions)
-    .where(and(eq(decisions.user_id, user.id), ne(decisions.kind, 'withdrawal')))
+    .where(and(eq(decisions.user_id, user.id), notInArray(decisions.kind, ['mentor_order', 'withdrawal'])))
     .run()
   db.delete(follows)
     .where(or(eq(follows.user_id, user.id), eq(follows.followed_id, user.id)))

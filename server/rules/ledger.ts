@@ -119,10 +119,19 @@ export function giveBack(work: Work, matter: Matter, memo: string) {
   if (money.cents) book(work, { ...money, to: payer, memo })
 }
 
+const isFor = (matter: Matter) => {
+  const { reason, subject } = keyOf(matter)
+  return and(eq(holds.reason, reason), eq(holds.subject, subject))
+}
+
+/** How many cents still wait for a result. */
+export const heldFor = (db: Database, matter: Matter) =>
+  db.select().from(holds).where(isFor(matter)).get()?.left ?? 0
+
 /** Takes money out of a hold, by default all that is left. */
 function release({ db }: Work, matter: Matter, wanted?: number) {
   const { reason, subject } = keyOf(matter)
-  const own = and(eq(holds.reason, reason), eq(holds.subject, subject))
+  const own = isFor(matter)
   const held = db.select().from(holds).where(own).get()
   if (!held) throw new RangeError(`Nothing is held for ${reason} ${subject}`)
   const { left, user_id, other_id, currency } = held

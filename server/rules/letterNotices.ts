@@ -23,8 +23,10 @@ export function showNotice(work: Work, row: LetterWithPeople) {
 const mediaNames = { img: '[图片]', video: '[视频]', audio: '[语音]' }
 
 /** A letter in a few words. */
-function previewOf({ memo, pic, images, location, gifts }: ChatLetter) {
+function previewOf({ memo, pic, images, location, gifts, ...letter }: ChatLetter) {
   if (memo) return memo
+  if (letter.mentor_order) return '[导师订单]'
+  if (letter.mentor_order_msg) return letter.mentor_order_msg
   const media = fromJson(pic)
   if (media) return mediaNames[media.type]
   if (images) return '[图片]'

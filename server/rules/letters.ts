@@ -2,6 +2,7 @@ import { and, count, desc, eq, gt, max, ne, or } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterUser } from '#contract/letter'
+import type { OrderCard } from '#contract/mentorOrders'
 import { textToNodes } from '#contract/textNodes'
 import type { Database, Work } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
@@ -9,7 +10,9 @@ import { pageOf, type Paging, prepared } from '../queries'
 import type { Context } from '../serve'
 import { settings } from '../settings'
 import { type Member, members } from '../tables/conversations'
+import { games } from '../tables/games'
 import { type Letter, letters } from '../tables/letters'
+import { mentor_orders } from '../tables/mentors'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
 import { isBlocked, settle, type Talk } from './conversations'
@@ -70,6 +73,8 @@ const lettersWithPeople = (db: Database) =>
         avatar: receiver.avatar,
       },
       read_up_to: reader.read_up_to,
+      order: mentor_orders,
+      game: { title: games.title, cate_logo: games.cate_logo },
     })
     .from(letters)
     .innerJoin(sender, eq(sender.id, letters.initiate_id))
@@ -78,6 +83,8 @@ const lettersWithPeople = (db: Database) =>
       reader,
       and(eq(reader.session_code, letters.session_code), eq(reader.user_id, letters.accept_id)),
     )
+    .leftJoin(mentor_orders, eq(mentor_orders.id, letters.order_id))
+    .leftJoin(games, eq(games.id, mentor_orders.category_id))
 
 export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
@@ -87,10 +94,23 @@ const person = (user: LetterWithPeople['sender']): LetterUser => ({
   avatar: user.avatar,
 })
 
+/** The order that a letter brings, in its state of now. */
+function orderCard({ order, game }: LetterWithPeople) {
+  if (!order || !game) return ''
+  const { order_code, state, type, number, price, pay_money } = order
+  return JSON.stringify({
+    ...{ order_code, state, type, number },
+    price: price / 100,
+    money: pay_money / 100,
+    game_name: game.title,
+    game_logo: game.cate_logo,
+  } satisfies OrderCard)
+}
+
 /** A letter as a phone gets it that reaches the server at `origin`. */
 export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter {
   const { letter, sender, receiver, read_up_to } = row
-  const { initiate_id, accept_id, draft_id, images, pic, location, gifts, ...written } = letter
+  const { initiate_id, accept_id, draft_id, order_id, images, pic, location, gifts, ...written } = letter
   const accept_user = person(receiver ?? sender)
   const emojiFolder = `${origin}/assets/play/emojis/${settings.emojiSet}`
   return {
@@ -107,8 +127,7 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
     red_packet_id: '',
     red_packet_type: 0,
     redpacketinfo: '',
-    mentor_order: '',
-    mentor_order_msg: '',
+    mentor_order: orderCard(row),
     voice_chat_msg: '',
     share_msg: '',
     is_read: letter.state !== REFUSED && (read_up_to ?? 0) >= letter.id ? 1 : 0,
@@ -118,6 +137,10 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
 
 const byId = prepared(['id'], (db, { id }) => lettersWithPeople(db).where(eq(letters.id, id)))
 export const letterWithPeople = (db: Database, id: number) => byId(db, { id })!
+
+/** The letter that has brought an order to its mentor. */
+export const letterOfOrder = (db: Database, order_id: number) =>
+  lettersWithPeople(db).where(eq(letters.order_id, order_id)).get()
 
 export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
 

@@ -1,5 +1,5 @@
 import { and, eq, inArray } from 'drizzle-orm'
-import { OrderState } from '#contract/mentorOrders'
+import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
 import type { VoiceClip } from '#contract/upload'
 import { Refusal } from '../answer'

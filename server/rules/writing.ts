@@ -11,6 +11,7 @@ import { nameOf } from './accounts'
 import type { Talk } from './conversations'
 import { giftFiles, putGiftInLetter } from './gifts'
 import { letterOfDraft, letterRecord, letterWithPeople, recordOf, storeLetter, type Writing } from './letters'
+import { isTrueOfOrder } from './mentorOrders'
 
 /** Stores a letter and lets its readers know: `writeLetter(work, user, openConversation(work, user, peer), { memo })`. */
 export function writeLetter(work: Work, from: User, talk: Talk, writing: Writing) {
@@ -31,9 +32,14 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
 
   const talk = findTalk()
   // Nothing on this server proves these yet.
-  if (sent.red_packet_id || sent.mentor_order_msg || sent.voice_chat_msg)
-    throw new Refusal('暂不支持发送这种消息')
-  if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !sent.gifts)
+  if (sent.red_packet_id || sent.voice_chat_msg) throw new Refusal('暂不支持发送这种消息')
+  const { mentor_order_msg } = sent
+  if (
+    mentor_order_msg &&
+    !(talk.other && isTrueOfOrder(db, { from: user, to: talk.other }, mentor_order_msg))
+  )
+    throw new Refusal('订单状态不正确')
+  if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !sent.gifts && !mentor_order_msg)
     throw new Refusal('不能发送空白消息')
 
   const row = writeLetter(context, user, talk, {
@@ -43,6 +49,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
     pic: sent.pic && jsonOf(sent.pic, placeOf, origin),
     location: sent.location && jsonOf(sent.location, placeOf, origin),
     gifts: sent.gifts && JSON.stringify(paidGift(context, talk, sent.gifts)),
+    mentor_order_msg,
     draft_id: sent.draft_id || null,
   })
   return letterRecord(row, origin)

@@ -1,11 +1,10 @@
 import { and, eq } from 'drizzle-orm'
-import { OrderState } from '#contract/mentorOrders'
 import { MentorState } from '#contract/mentors'
 import type { Work } from '../database'
 import { book } from '../rules/ledger'
 import { payFee } from '../rules/mentors'
 import { game_cards, games } from '../tables/games'
-import { mentor_orders, mentors, order_tags, rating_tags } from '../tables/mentors'
+import { mentors, rating_tags } from '../tables/mentors'
 import { peopleByName } from './people'
 import { soundOf } from './sounds'
 import { rowsOf } from './table'
@@ -21,16 +20,6 @@ const tags = rowsOf('type titles')`
   0 | 有耐心 技术好 声音好听 准时 不甩锅
   1 | 中规中矩 话有点少
   2 | 迟到了 不太认真
-`
-
-/** Rated orders of the past: scores for skill, service and voice, and the tags chosen. */
-const ratings = rowsOf('mentor game buyer days technical service sound chosen')`
-  dalei  | 街头扣篮 | linxiaoxi | 12 | 4.5 | 5   | 4   | 有耐心 准时
-  dalei  | 街头扣篮 | kaikai    | 8  | 4   | 4.5 | 4.5 | 有耐心
-  dalei  | 街头扣篮 | dapeng    | 3  | 5   | 5   | 4   | 技术好 有耐心
-  kaikai | 星海对决 | haoran    | 9  | 5   | 4   | 4.5 | 技术好 不甩锅
-  kaikai | 星海对决 | dalei     | 2  | 4.5 | 4   | 4   | 不甩锅
-  anan   | 月夜狼人 | linxiaoxi | 5  | 4   | 5   | 5   | 声音好听 有耐心
 `
 
 export function seedMentors(work: Work) {
@@ -84,32 +73,4 @@ export function seedMentors(work: Work) {
         db.insert(rating_tags)
           .values({ category_id, type: Number(type), title })
           .run()
-
-  for (const { mentor, game, buyer, days, chosen, ...scores } of ratings) {
-    const { id: card_id, category_id, user_id: mentor_id } = cardOf(mentor, game)
-    const { price } = db.select().from(mentors).where(eq(mentors.card_id, card_id)).get()!
-    const order = db
-      .insert(mentor_orders)
-      .values({
-        order_code: `${now - Number(days) * 86_400}${card_id}`,
-        buyer_id: people.get(buyer)!.id,
-        ...{ mentor_id, card_id, category_id, price },
-        state: OrderState.rated,
-        type: 0,
-        number: 2,
-        pay_money: price * 2,
-        pay_type: 0,
-        technical_average_score: Number(scores.technical),
-        service_average_score: Number(scores.service),
-        sound_average_score: Number(scores.sound),
-        createtime: now - Number(days) * 86_400,
-      })
-      .returning()
-      .get()
-    for (const title of chosen.split(' ')) {
-      const own = and(eq(rating_tags.category_id, category_id), eq(rating_tags.title, title))
-      const tag = db.select().from(rating_tags).where(own).get()!
-      db.insert(order_tags).values({ order_id: order.id, tag_id: tag.id }).run()
-    }
-  }
 }

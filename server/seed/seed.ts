@@ -6,9 +6,11 @@ import { seedCompany } from './company'
 import { seedGames } from './games'
 import { seedGifts } from './gifts'
 import { seedMentors } from './mentors'
+import { mentorOrders } from './orders'
+import { relive } from './past'
 import { seedPeople } from './people'
 import { seedService } from './service'
-import { seedTalks } from './talks'
+import { talkedAbout } from './talks'
 
 /** The small world of a first run, in the order in which its parts need one another. */
 const parts: ((work: Work) => void)[] = [
@@ -19,13 +21,19 @@ const parts: ((work: Work) => void)[] = [
   seedGifts,
   seedCompany,
   seedService,
-  seedTalks,
 ]
+
+/** What people have done there since. */
+const past = [talkedAbout, mentorOrders]
 
 /** Fills an empty database. */
 export function seed(db: Database) {
   if (countOf(db, users)) return
   transact(db, (work) => {
     for (const fill of parts) fill(work)
+    relive(
+      work,
+      past.flatMap((tell) => tell(work.db)),
+    )
   })
 }

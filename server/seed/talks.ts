@@ -1,6 +1,7 @@
-import type { Work } from '../database'
+import type { Database, Work } from '../database'
 import { membership, openConversation, settle } from '../rules/conversations'
 import { markRead, storeLetter } from '../rules/letters'
+import type { Happening } from './past'
 import { peopleByName } from './people'
 import { rowsOf } from './table'
 
@@ -54,16 +55,19 @@ const talks = rowsOf('writer reader minutes memo')`
   zhizhi    | guoguo    | 130   | 对你来说，算。
 `
 
-export function seedTalks(work: Work) {
-  const { db, now } = work
+/** What people have written to each other, and whom the first of them keeps on top. */
+export function talkedAbout(db: Database): Happening[] {
   const people = peopleByName(db)
-  const byAge = talks.toSorted((one, other) => Number(other.minutes) - Number(one.minutes))
-  for (const { writer, reader, minutes, memo } of byAge) {
-    const [from, to] = [people.get(writer)!, people.get(reader)!]
-    const written = { ...work, now: now - Number(minutes) * 60 }
-    const { session_code } = storeLetter(written, from, openConversation(written, from, to), { memo })
-    markRead(db, membership(db, from, session_code))
-  }
+  const written = talks.map(({ writer, reader, minutes, memo }) => ({
+    minutes: Number(minutes),
+    happen(work: Work) {
+      const [from, to] = [people.get(writer)!, people.get(reader)!]
+      const { session_code } = storeLetter(work, from, openConversation(work, from, to), { memo })
+      markRead(db, membership(db, from, session_code))
+    },
+  }))
   const [reader, poet] = [people.get('linxiaoxi')!, people.get('nannan')!]
-  settle(db, membership(db, reader, openConversation(work, reader, poet).session_code), { pinned: true })
+  const pin = (work: Work) =>
+    settle(db, membership(db, reader, openConversation(work, reader, poet).session_code), { pinned: true })
+  return [...written, { minutes: 0, happen: pin }]
 }

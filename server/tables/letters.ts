@@ -1,5 +1,7 @@
+import { isNotNull } from 'drizzle-orm'
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
 import { conversations } from './conversations'
+import { mentor_orders } from './mentors'
 import { users } from './users'
 
 /** Columns that hold JSON text are described at `ChatLetter`. */
@@ -22,6 +24,9 @@ export const letters = sqliteTable(
     location: text().notNull().default(''),
     gifts: text().notNull().default(''),
     paper: text().notNull().default(''),
+    /** The mentor order that the letter brings. */
+    order_id: integer().references(() => mentor_orders.id, { onDelete: 'set null' }),
+    mentor_order_msg: text().notNull().default(''),
     /** -1: the receiver refused it, so that only its sender sees it. */
     state: integer().notNull().default(0),
     draft_id: text(),
@@ -30,6 +35,7 @@ export const letters = sqliteTable(
   (table) => [
     index('letters_session').on(table.session_code, table.id),
     uniqueIndex('letters_draft').on(table.initiate_id, table.draft_id),
+    uniqueIndex('letters_order').on(table.order_id).where(isNotNull(table.order_id)),
   ],
 )
 

@@ -77,8 +77,10 @@ export function useLetters(load: LoadLetters) {
     add,
     /** Takes a letter from the socket, which brings all of them in their order while it is open. */
     hear(letter: ChatLetter) {
+      // One that has changed, such as an order that was accepted, may lie further back than the user has been.
+      if (letter.id < complete && !letters.value.some(({ id }) => id === letter.id)) return
       add(letter)
-      if (caughtUp) complete = letter.id
+      if (caughtUp) complete = Math.max(complete, letter.id)
     },
     async older() {
       if (loadingOlder.value) return

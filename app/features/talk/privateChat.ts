@@ -70,10 +70,14 @@ export function usePrivateChat(record: ChatRecord) {
     }),
     hear({ code, new_add_data: letter, sign }) {
       // Servers tell of other events too.
-      if (code !== 'dialogue') return
+      if (code !== 'dialogue' && code !== 'mentor_order') return
       const ofPeer = letter.initiate_user_id === obj_id
       if (!ofPeer && letter.accept_user_id !== obj_id) return
-      if (sign === 'has_session_receive' && (userInfo.value.sets?.prompt_sound ?? 1) === 1)
+      if (
+        code === 'dialogue' &&
+        sign === 'has_session_receive' &&
+        (userInfo.value.sets?.prompt_sound ?? 1) === 1
+      )
         void tellOfLetter()
       return letter
     },

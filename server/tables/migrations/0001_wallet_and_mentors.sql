@@ -155,8 +155,11 @@ ALTER TABLE `game_cards` DROP COLUMN `is_mentor`;--> statement-breakpoint
 ALTER TABLE `games` ADD `use_column` text DEFAULT '[]' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
+ALTER TABLE `letters` ADD `order_id` integer REFERENCES mentor_orders(id);--> statement-breakpoint
+ALTER TABLE `letters` ADD `mentor_order_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
+CREATE UNIQUE INDEX `letters_order` ON `letters` (`order_id`) WHERE "letters"."order_id" is not null;--> statement-breakpoint
+ALTER TABLE `letters` DROP COLUMN `describe`;--> statement-breakpoint
 ALTER TABLE `recharges` ADD `goods` text DEFAULT 'coins' NOT NULL;--> statement-breakpoint
 CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
 CREATE INDEX `users_city` ON `users` (`city_name`);--> statement-breakpoint
-ALTER TABLE `captchas` DROP COLUMN `tries_left`;--> statement-breakpoint
-ALTER TABLE `letters` DROP COLUMN `describe`;
+ALTER TABLE `captchas` DROP COLUMN `tries_left`;
