@@ -25,7 +25,7 @@ const usual: Record<string, unknown> = {
 const anything = [undefined, 1, '1', 0, []]
 
 /** Fields that choose between lists, or that can't be guessed. */
-const chosen: Record<string, object[]> = {
+const chosen: Record<string, Record<string, unknown>[]> = {
   'ucenter/same': [
     {},
     { code: 1 },
@@ -40,22 +40,25 @@ const chosen: Record<string, object[]> = {
   ],
 }
 
-function fieldsOf(call: Call, given: Record<string, unknown>) {
-  const [form] = (call.fields as z.ZodType as z.ZodUnion<[z.ZodObject]>).options
-  const fields = Object.entries(form.shape).map(([name, field]) => {
-    const values = name in given ? [given[name]] : [usual[name], ...anything]
+/** Several forms may be sent to one path. */
+const formsOf = ({ fields }: Call) => (fields as z.ZodType as z.ZodUnion<z.ZodObject[]>).options
+
+function guess({ shape }: z.ZodObject, given: Record<string, unknown>) {
+  const fields = Object.entries(shape).map(([name, field]) => {
+    const words = field instanceof z.ZodEnum ? field.options : []
+    const values = name in given ? [given[name]] : [usual[name], ...anything, ...words]
     return [name, values.find((value) => z.safeParse(field, value).success)]
   })
-  return call.fields.parse(Object.fromEntries(fields))
+  return Object.fromEntries(fields)
 }
 
 class Undo extends Error {}
 
 /** Times a call, the fastest of some rounds, and undoes what it writes: each call finds the same world. */
-function measure(db: Database, token: string, { call, handler }: Endpoint, given = {}) {
+function measure(db: Database, token: string, { call, handler }: Endpoint, sent: unknown) {
+  const { data: fields } = call.fields.safeParse(sent)
   // What waits for something slow leaves the time to others.
-  if (typeof handler !== 'function') return { time: 0, refused: true }
-  const fields = fieldsOf(call, given)
+  if (!fields || typeof handler !== 'function') return { time: 0, refused: true }
   const times: number[] = []
   let refused = false
   for (let round = 0; round < ROUNDS; round++) {
@@ -84,10 +87,12 @@ test('calls', () => {
     return openSession(work, user)
   })
   const measures = [...appCalls, ...shop].flatMap(([path, endpoint]) =>
-    (chosen[path] ?? [{}]).map((given) => ({
-      name: `${path} ${JSON.stringify(given).slice(1, -1)}`.trim(),
-      ...measure(db, token, endpoint, given),
-    })),
+    formsOf(endpoint.call).flatMap((form) =>
+      (chosen[path] ?? [{}]).map((given) => ({
+        name: `${path} ${JSON.stringify(given).slice(1, -1)}`.trim(),
+        ...measure(db, token, endpoint, guess(form, given)),
+      })),
+    ),
   )
   const slowest = measures.toSorted((one, other) => other.time - one.time).slice(0, SHOWN)
   console.log(
@@ -96,7 +101,7 @@ test('calls', () => {
   )
   const refused = measures.filter(({ refused }) => refused)
   console.log(
-    'Not measured, as they refused or wait for something slow:',
+    'Not measured, as they refused, wait for something slow or need fields in `chosen`:',
     refused.map(({ name }) => name).join(', '),
   )
 })

@@ -5,6 +5,9 @@ import { seed } from '../../server/seed/seed'
 /** How many rows each table gets that grows with the number of users. */
 const ROWS = 100_000
 
+/** What nobody has thousands of. */
+const FEW = ['devices', 'sessions', 'game_cards']
+
 interface Column {
   name: string
   type: string
@@ -58,8 +61,10 @@ function fill(db: Database, table: string, columns: Column[], sizes: Map<string,
     const isNumber = type === 'INTEGER'
     // An id, which SQLite counts on by itself.
     if (name === 'id' || (name === 'session_code' && !owner)) return sql`null`
-    if (owner && isNumber)
-      return sql`iif(n % 100 = ${place}, 1, 1 + n * ${7919 + 2 * place} % ${sizes.get(owner)})`
+    if (owner && isNumber) {
+      const any = sql`1 + n * ${7919 + 2 * place} % ${sizes.get(owner)}`
+      return FEW.includes(table) ? any : sql`iif(n % 100 = ${place}, 1, ${any})`
+    }
     if (single || (owner && !size)) return isNumber ? sql`10000000 + n` : sql`'copy' || n`
     return size ? sql`sample.${sql.identifier(name)}` : sql`${isNumber ? 1 : '[]'}`
   })
