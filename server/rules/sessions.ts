@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { eq, getTableColumns, inArray } from 'drizzle-orm'
+import { eq, getTableColumns } from 'drizzle-orm'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
 import { devices } from '../tables/devices'
@@ -29,16 +29,8 @@ export const userOfToken = (db: Database, token: string): User | undefined =>
   token ? holder(db, { token_hash: hashOf(token) }) : undefined
 
 /** Those of several tokens whose sessions still stand. */
-export function standingTokens(db: Database, tokens: string[]) {
-  const byHash = new Map(tokens.filter(Boolean).map((token) => [hashOf(token), token]))
-  if (!byHash.size) return new Set<string>()
-  const standing = db
-    .select({ token_hash: sessions.token_hash })
-    .from(sessions)
-    .where(inArray(sessions.token_hash, [...byHash.keys()]))
-    .all()
-  return new Set(standing.map(({ token_hash }) => byHash.get(token_hash)!))
-}
+export const standingTokens = (db: Database, tokens: string[]) =>
+  new Set(tokens.filter((token) => userOfToken(db, token)))
 
 /** Signs a user out on all phones, which get no more notices either. */
 export function revokeSessions(db: Database, user: User) {
