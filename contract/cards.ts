@@ -68,6 +68,7 @@ export interface CardForm {
 export type CardChoices = Partial<Record<CardColumn, { id: number; title: string }[]>>
 
 const choice = whole.optional()
+const chosenTitle = text.optional()
 
 export const cardCalls = {
   'ucenter/cardlist': call<GameCard[]>()({}),
@@ -82,7 +83,7 @@ export const cardCalls = {
     cate_id: whole,
     column: nested(z.array(z.enum(cardColumns)).max(cardColumns.length)),
   }),
-  /** Takes ids only: the server knows their titles. */
+  /** Phones send the titles of what they chose too; this server goes by the ids. */
   'ucenter/addcard': call<null>()({
     category_id: whole,
     game_nickname: text.max(30, '昵称最多30个字'),
@@ -91,5 +92,10 @@ export const cardCalls = {
     game_level: choice,
     game_server: choice,
     game_require: choice,
+    game_platform_name: chosenTitle,
+    game_area_name: chosenTitle,
+    game_level_name: chosenTitle,
+    game_server_name: chosenTitle,
+    game_require_name: chosenTitle,
   }),
 }

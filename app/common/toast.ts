@@ -3,10 +3,10 @@ import { goBack, topPage } from '@/kit/pages'
 import { promiseTimeout } from '@vueuse/core'
 
 /** Goes back only if the user has not left the page in the meantime. */
-export async function goBackLater(delay: number) {
+export async function goBackLater(delay: number, leave: () => void = goBack) {
   const page = topPage()
   await promiseTimeout(delay)
-  if (topPage()?.id === page?.id) goBack()
+  if (topPage()?.id === page?.id) leave()
 }
 
 /** A toast that can close the page once it has been read. */
