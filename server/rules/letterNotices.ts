@@ -2,10 +2,13 @@ import { eq } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
 import type { ChatLetter } from '#contract/letter'
 import type { Work } from '../database'
+import { prepared } from '../queries'
 import { users } from '../tables/users'
 import { membership } from './conversations'
 import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
 import { push } from './push'
+
+const findReceiver = prepared(['id'], (db, { id }) => db.select().from(users).where(eq(users.id, id)))
 
 /** Shows a notice of a letter that its receiver has not read; a tap on it opens the chat. */
 export function showNotice(work: Work, row: LetterWithPeople) {
@@ -16,7 +19,7 @@ export function showNotice(work: Work, row: LetterWithPeople) {
   const letter = letterRecord(row, '')
   const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = letter.initiate_user
   const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
-  const receiver = work.db.select().from(users).where(eq(users.id, accept_id)).get()!
+  const receiver = findReceiver(work.db, { id: accept_id })!
   push(work, receiver, { title: obj_nickname, content: previewOf(letter), payload: { event: 0, param } })
 }
 
