@@ -14,7 +14,7 @@ async function pay(phone: Phone, question: string) {
 }
 
 test('star coins are bought for oneself and for somebody else', async ({ openPhone }) => {
-  const friend = await openPhone('B', 'azhou')
+  const friend = await openPhone('B', 'miantuan')
   const phone = await openPhone('A', newcomer)
   await phone.getByRole('button', { name: '钱包 0' }).click()
   await phone.getByRole('button', { name: '充值' }).click()
@@ -30,7 +30,7 @@ test('star coins are bought for oneself and for somebody else', async ({ openPho
   await phone.getByRole('button', { name: '为Ta充值' }).click()
   await phone.getByRole('button', { name: '确定', exact: true }).click()
   await expect(toasts(phone)).toContainText(['请输入或选择Ta的ID!'])
-  await phone.getByPlaceholder('用户ID').fill('100002')
+  await phone.getByPlaceholder('用户ID').fill('100003')
   await phone.getByRole('button', { name: '确定', exact: true }).click()
   await phone.getByRole('button', { name: '20星币' }).click()
   await phone.getByText('微信').click()

@@ -44,15 +44,24 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
 
   const total = gift.price * number
   const record = { gift_id, giver_id: from.id, receiver_id: to.id, number, total, scene, scene_id }
-  const { id } = work.db
+  const given = work.db
     .insert(gift_records)
     .values({ ...record, created_at: work.now })
     .returning()
     .get()
-  const memo = `送出礼物:${gift.title}X${number}`
-  book(work, { from, other: to, cents: total, reason: 'gift', subject: id, memo })
+  chargeGift(work, given, gift.title)
   notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
-  return id
+  return given.id
+}
+
+export function chargeGift(
+  work: Work,
+  { id, giver_id, receiver_id, total, number }: typeof gift_records.$inferSelect,
+  title: string,
+) {
+  const people = { from: { id: giver_id }, other: { id: receiver_id } }
+  const memo = `送出礼物:${title}X${number}`
+  book(work, { ...people, cents: total, reason: 'gift', subject: id, memo })
 }
 
 interface GiftLetter {

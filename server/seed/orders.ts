@@ -1,9 +1,9 @@
 import { and, desc, eq, inArray } from 'drizzle-orm'
 import { MentorState } from '#contract/mentors'
 import type { Database, Work } from '../database'
+import { confirmPayment } from '../payments'
 import { cardsWithGames } from '../rules/cards'
 import { membership, openConversation } from '../rules/conversations'
-import { book } from '../rules/ledger'
 import { markRead } from '../rules/letters'
 import { takeStep } from '../rules/mentorOrders'
 import { orderService } from '../rules/ordering'
@@ -41,9 +41,8 @@ export function mentorOrders(db: Database): Happening[] {
       const { card } = cardsWithGames(db)
         .where(and(eq(game_cards.user_id, mentor.id), eq(mentors.state, MentorState.offered)))
         .get()!
-      const wish = { card_id: card.id, type: 0, number: Number(row.number), remark, pay_type: 0 }
-      book(work, { to: buyer, cents: 50_00, reason: 'recharge', memo: '用户充值!' })
-      orderService(work, buyer, wish)
+      const wish = { card_id: card.id, type: 0, number: Number(row.number), remark, pay_type: 1 }
+      confirmPayment(work, orderService(work, buyer, wish))
       order = db.select().from(mentor_orders).orderBy(desc(mentor_orders.id)).limit(1).get()!
     }
 

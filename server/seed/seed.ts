@@ -6,6 +6,7 @@ import { seedCompany } from './company'
 import { seedGames } from './games'
 import { seedGifts } from './gifts'
 import { seedMentors } from './mentors'
+import { payments } from './money'
 import { mentorOrders } from './orders'
 import { relive } from './past'
 import { seedPeople } from './people'
@@ -24,7 +25,7 @@ const parts: ((work: Work) => void)[] = [
 ]
 
 /** What people have done there since. */
-const past = [talkedAbout, mentorOrders]
+const past = [talkedAbout, payments, mentorOrders]
 
 /** Fills an empty database. */
 export function seed(db: Database) {
