@@ -50,7 +50,7 @@ export function openCall<Data>() {
   })
 }
 
-const absent = z.undefined().optional()
+const absent = z.never().optional()
 
 /** A form with a wrong field must not pass for another one that lacks this field. So each refuses what it lacks. */
 function oneOf<Forms extends z.ZodRawShape[]>(forms: Forms) {

@@ -6,11 +6,13 @@ import type { favoriteCalls } from './favorite'
 import type { feedbackCalls } from './feedback'
 import type { giftCalls } from './gift'
 import type { letterCalls } from './letter'
+import type { matchmakingCalls } from './matchmaking'
 import type { mentorOrderCalls } from './mentorOrders'
 import type { mentorCalls } from './mentors'
 import type { moneyCalls } from './money'
 import type { noticeCalls } from './notice'
 import type { peopleCalls } from './people'
+import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
 import type { shopCalls } from './shop'
 import type { userCalls } from './user'
@@ -32,7 +34,9 @@ export type AppCalls = typeof userCalls &
   typeof mentorOrderCalls &
   typeof moneyCalls &
   typeof noticeCalls &
-  typeof promotionCalls
+  typeof promotionCalls &
+  typeof profileCalls &
+  typeof matchmakingCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof shopCalls

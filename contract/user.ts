@@ -1,6 +1,8 @@
 import { call, openCall } from './call'
 import type { GameCard } from './cards'
 import { text, whole } from './fields'
+import type { JsonText } from './jsonText'
+import type { Matchmaking } from './matchmaking'
 
 export interface Settings {
   /** 0: no notices. */
@@ -56,14 +58,32 @@ export interface PublicProfile {
   liveroomnoble?: Level
 }
 
+export interface Interest {
+  id: number
+  title: string
+}
+
 /** The signed-in user's own record. */
-export interface UserInfo extends PublicProfile {
+export interface UserInfo extends PublicProfile, Matchmaking {
   token: string
   /** The internal number, which the shop pages send. */
   id: number
   openid: string
 
+  /** "2000-01-31"; empty when not given. */
+  birthday: string
+  interest_arr: JsonText<Interest[]>
+  university_name: string
+  /** Where the user says to live: the code of the district, its full name and the names of what it lies in. */
+  area_code: string
+  address: string
+  province_name: string
+  city_name: string
+  area_name: string
+
+  /** How often these may still be changed, the signature within this month. */
   nickname_free_count: number
+  bio_count: number
   sound_video_count: number
   mobile: string
 

@@ -9,6 +9,7 @@ import { documents } from './documents'
 import { files } from './files'
 import { logError } from './log'
 import { uploads } from './media/uploads'
+import { ads } from './outside/ads'
 import { payment } from './outside/payment'
 import { mapService } from './outside/places'
 import { signInServices } from './outside/signIn'
@@ -31,6 +32,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/api', api(db, appCalls))
     .route('/shop/api', api(db, shop))
     .route('/outside/payment', api(db, payment))
+    .route('/outside/ads', api(db, ads))
     .route('/outside/map', mapService())
     .use('/outside/sign-in/*', onlyThisMachine)
     .route('/outside/sign-in', api(db, signInServices))

@@ -3,13 +3,14 @@ import { z } from 'zod'
 import { appCalls } from './calls'
 import { desk } from './calls/desk'
 import { shop } from './calls/shop'
+import { ads } from './outside/ads'
 import { payment } from './outside/payment'
 import { signInServices } from './outside/signIn'
 
 type Schema = z.core.JSONSchema.JSONSchema
 
 const isBounded = ({ type, ...schema }: Schema) => {
-  if (schema.anyOf || schema.enum || schema.const !== undefined) return true
+  if (schema.anyOf || schema.not || schema.enum || schema.const !== undefined) return true
   if (type === 'string') return schema.maxLength !== undefined
   if (type === 'number' || type === 'integer') return schema.maximum !== undefined
   if (type === 'array') return schema.maxItems !== undefined
@@ -28,7 +29,7 @@ function unbounded(schema: Schema, place: string): string[] {
 }
 
 it('bounds every text, number and list that reaches a handler', () => {
-  const calls = [...appCalls, ...shop, ...desk, ...payment, ...signInServices]
+  const calls = [...appCalls, ...shop, ...desk, ...ads, ...payment, ...signInServices]
   const free = calls.flatMap(([path, { call }]) =>
     unbounded(z.toJSONSchema(call.fields, { unrepresentable: 'any' }), path),
   )

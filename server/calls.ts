@@ -7,10 +7,12 @@ import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
 import { letter } from './calls/letter'
 import { mentorOrders } from './calls/mentorOrders'
+import { matchmaking } from './calls/matchmaking'
 import { mentors } from './calls/mentors'
 import { money } from './calls/money'
 import { notice } from './calls/notice'
 import { people } from './calls/people'
+import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
 import { user } from './calls/user'
 import { zuser } from './calls/zuser'
@@ -26,10 +28,12 @@ export const appCalls = new Map([
   ...gift,
   ...letter,
   ...mentorOrders,
+  ...matchmaking,
   ...mentors,
   ...money,
   ...notice,
   ...people,
+  ...profile,
   ...promotion,
   ...user,
   ...zuser,

@@ -14,6 +14,14 @@ export function now() {
 /** When the day began that a moment belongs to, by the clocks of the users. */
 export const startOfDay = (at: number) => at - ((at + CHINA) % 86_400)
 
+export function startOfMonth(at: number) {
+  const date = new Date((at + CHINA) * 1000)
+  return Date.UTC(date.getUTCFullYear(), date.getUTCMonth()) / 1000 - CHINA
+}
+
+/** The date of a moment: "2026-05-01". */
+export const dateOf = (at: number) => new Date((at + CHINA) * 1000).toISOString().slice(0, 10)
+
 export function moveClock(seconds: number) {
   ahead += seconds
 }

@@ -6,6 +6,7 @@ import { nameOf } from './rules/accounts'
 import { identityCheck } from './rules/identities'
 import { mentorCheck } from './rules/mentors'
 import { complaintCheck } from './rules/ratings'
+import { regionCheck } from './rules/regions'
 import { reportCheck } from './rules/reports'
 import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
@@ -30,6 +31,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   identity: identityCheck,
   mentor: mentorCheck,
   mentor_order: complaintCheck,
+  region: regionCheck,
   report: reportCheck,
   withdrawal: withdrawalCheck,
 }

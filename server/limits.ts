@@ -21,6 +21,7 @@ const limits = {
   signIns: [30, 60],
   registrations: [20, 60],
   uploads: [60, 10],
+  rewardedVideos: [20, 60],
 } satisfies Record<string, [atOnce: number, seconds: number]>
 
 type Uses = Partial<Record<keyof typeof limits, string | number>>

@@ -1,6 +1,7 @@
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Answer, Call, DataOf, Sent } from '#contract/call'
+import type { adCalls } from '#contract/ads'
 import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { deskCalls } from '#contract/desk'
 import type { signInCalls } from '#contract/signIn'
@@ -68,6 +69,8 @@ export function createWorld() {
     services: caller<typeof signInCalls>('/outside/sign-in'),
     /** The payment apps of a phone. */
     payment: caller<typeof paymentCalls>('/outside/payment'),
+    /** The service of rewarded videos. */
+    ads: caller<typeof adCalls>('/outside/ads'),
     /** The texts that a number has received, newest first. */
     sms: (mobile: string) => sentSms(db, mobile),
     /** The notices sent to a phone that "user/savecid" has registered under this client id. */

@@ -52,8 +52,8 @@ test('a letter is announced on the phone of its receiver only, and a tap opens t
   server,
 }) => {
   const [other, receiver] = [await openPhone('A'), await openPhone('B')]
-  await signInByCarrier(other, '13800000003')
-  await signInByCarrier(receiver, '13800000002')
+  await signInByCarrier(other, '13700000003')
+  await signInByCarrier(receiver, '13700000002')
   await expect(other.getByText('棉花团子')).toBeVisible()
   await expect(receiver.getByText('阿舟在路上')).toBeVisible()
 
@@ -84,7 +84,7 @@ test('a phone announces no letters of its former user, though the server learns 
   const savecid = '**/api/user/savecid'
   await phone.page().route(savecid, (route) => route.abort('internetdisconnected'))
   const missed = phone.page().waitForEvent('requestfailed')
-  await signInByCarrier(phone, '13800000003')
+  await signInByCarrier(phone, '13700000003')
   await missed
   await call('letter/chatadd', textTo(100_002, '只告诉你'))
   const learned = phone.page().waitForResponse(savecid)
@@ -102,7 +102,7 @@ test('the carrier signs in the owner of the SIM, unless another way is wanted', 
   await phone.getByRole('button', { name: '本机号码登录' }).click()
   await expect(toasts(phone)).toContainText(['请确保手机安装了sim卡并开启移动网络!'])
 
-  await setDevice(phone, { sim: '13800000001' })
+  await setDevice(phone, { sim: '13700000001' })
   // A hiccup of the network only delays the carrier's page.
   const page = '**/CarrierLogin*.js'
   await phone.page().route(page, (route) => route.abort('internetdisconnected'), { times: 1 })
@@ -110,7 +110,7 @@ test('the carrier signs in the owner of the SIM, unless another way is wanted', 
   await phone.getByRole('button', { name: '其他登录方式' }).click()
   // A page of its own, on which nothing is agreed to yet.
   await expect(phone.getByRole('checkbox')).not.toBeChecked()
-  await signInByCarrier(phone, '13800000001')
+  await signInByCarrier(phone, '13700000001')
   await expect(phone.getByText('林小溪')).toBeVisible()
 })
 

@@ -5,6 +5,7 @@ import { decisions } from '../tables/decisions'
 import { follows } from '../tables/follows'
 import { game_cards } from '../tables/games'
 import { identities } from '../tables/identities'
+import { matchmaking } from '../tables/matchmaking'
 import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
 import { type User, users } from '../tables/users'
@@ -22,8 +23,13 @@ const empty = {
   use_label: '',
   sound_video: '',
   bio: '',
+  birthday: '',
+  university_name: '',
+  area_code: '',
+  address: '',
   province_name: '',
   city_name: '',
+  area_name: '',
   atlas: '',
   interest_arr: '',
   real_authentication: 0,
@@ -35,7 +41,7 @@ export function closeAccount(work: Work, user: User) {
   const { db, now } = work
   endOrders(work, user)
   revokeSessions(db, user)
-  for (const table of [identities, positions, payout_accounts, game_cards, notices])
+  for (const table of [identities, positions, payout_accounts, game_cards, matchmaking, notices])
     db.delete(table).where(eq(table.user_id, user.id)).run()
   // Money that is held still goes where it belongs.
   db.delete(decisions)

@@ -14,6 +14,8 @@ import { gameCards } from './cards'
 import { followedBy } from './follows'
 import { ladders, levelOf } from './levels'
 import { markedBy } from './marks'
+import { matchmakingOf } from './matchmaking'
+import { changesLeft } from './profileChanges'
 
 /** What others may see of a user, as lists carry it. */
 export function publicProfile(user: User): PublicProfile {
@@ -74,9 +76,19 @@ export function countersOf(
 export function userRecord(db: Database, user: User): Omit<UserInfo, 'token'> {
   return {
     ...publicProfile(user),
+    ...matchmakingOf(db, user),
     id: user.id,
     openid: user.openid,
+    birthday: user.birthday,
+    interest_arr: user.interest_arr,
+    university_name: user.university_name,
+    area_code: user.area_code,
+    address: user.address,
+    province_name: user.province_name,
+    city_name: user.city_name,
+    area_name: user.area_name,
     nickname_free_count: user.nickname_free_count,
+    bio_count: changesLeft(db, user, 'bio'),
     sound_video_count: user.sound_video_count,
     mobile: user.mobile ?? '',
     state: user.mobile ? 1 : 0,

@@ -5,6 +5,7 @@ import { seedArticles } from './articles'
 import { seedCompany } from './company'
 import { seedGames } from './games'
 import { seedGifts } from './gifts'
+import { seedMatchmaking } from './matchmaking'
 import { seedMentors } from './mentors'
 import { payments } from './money'
 import { mentorOrders } from './orders'
@@ -16,6 +17,7 @@ import { talkedAbout } from './talks'
 /** The small world of a first run, in the order in which its parts need one another. */
 const parts: ((work: Work) => void)[] = [
   seedPeople,
+  seedMatchmaking,
   seedArticles,
   seedGames,
   seedMentors,

@@ -22,8 +22,13 @@ export const users = sqliteTable(
     sound_video: text().notNull().default(''),
     sound_video_count: integer().notNull().default(3),
     bio: text().notNull().default(''),
+    birthday: text().notNull().default(''),
+    university_name: text().notNull().default(''),
+    area_code: text().notNull().default(''),
+    address: text().notNull().default(''),
     province_name: text().notNull().default(''),
     city_name: text().notNull().default(''),
+    area_name: text().notNull().default(''),
     /** JSON texts of the album's pictures and of the chosen interests. */
     atlas: text().notNull().default(''),
     interest_arr: text().notNull().default(''),

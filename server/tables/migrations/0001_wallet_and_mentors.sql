@@ -19,6 +19,27 @@ CREATE TABLE `holds` (
 	FOREIGN KEY (`other_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
+CREATE TABLE `matchmaking` (
+	`user_id` integer PRIMARY KEY NOT NULL,
+	`delisting_portrait` text NOT NULL,
+	`delisting_name` text NOT NULL,
+	`delisting_duties` text NOT NULL,
+	`delisting_bio` text NOT NULL,
+	`delisting_describe` text NOT NULL,
+	`delisting_marriage` integer NOT NULL,
+	`delisting_height` integer NOT NULL,
+	`delisting_education` integer NOT NULL,
+	`delisting_income` integer NOT NULL,
+	`delisting_sound` text NOT NULL,
+	`delisting_area_code` text NOT NULL,
+	`delisting_address` text NOT NULL,
+	`delisting_province_name` text NOT NULL,
+	`delisting_city_name` text NOT NULL,
+	`delisting_area_name` text NOT NULL,
+	`submitted_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
 CREATE TABLE `mentor_orders` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`order_code` text NOT NULL,
@@ -100,6 +121,15 @@ CREATE TABLE `name_endings` (
 );
 --> statement-breakpoint
 CREATE INDEX `name_endings_user` ON `name_endings` (`user_id`);--> statement-breakpoint
+CREATE TABLE `profile_changes` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`field` text NOT NULL,
+	`changed_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `profile_changes_user` ON `profile_changes` (`user_id`,`field`,`changed_at`);--> statement-breakpoint
 CREATE TABLE `purchases` (
 	`user_id` integer NOT NULL,
 	`purchase_id` text NOT NULL,
@@ -160,6 +190,11 @@ ALTER TABLE `letters` ADD `mentor_order_msg` text DEFAULT '' NOT NULL;--> statem
 CREATE UNIQUE INDEX `letters_order` ON `letters` (`order_id`) WHERE "letters"."order_id" is not null;--> statement-breakpoint
 ALTER TABLE `letters` DROP COLUMN `describe`;--> statement-breakpoint
 ALTER TABLE `recharges` ADD `goods` text DEFAULT 'coins' NOT NULL;--> statement-breakpoint
-CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
+ALTER TABLE `users` ADD `birthday` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `university_name` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `area_code` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `address` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `area_name` text DEFAULT '' NOT NULL;--> statement-breakpoint
 CREATE INDEX `users_city` ON `users` (`city_name`);--> statement-breakpoint
+CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
 ALTER TABLE `captchas` DROP COLUMN `tries_left`;

@@ -1,0 +1,34 @@
+import { matchmakingCalls, matchmakingRefusal } from '#contract/matchmaking'
+import { regionOf } from '#contract/regions'
+import { accepted, Refusal } from '../answer'
+import { bucketPlaceOf } from '../media/addresses'
+import { saveMatchmaking } from '../rules/matchmaking'
+import { serve } from '../serve'
+
+export const matchmaking = serve(matchmakingCalls, {
+  'ucenter/changedelistingportrait': ({ db, user, origin }, { delisting_portrait }) => {
+    saveMatchmaking(db, user, { delisting_portrait: bucketPlaceOf(delisting_portrait, origin) })
+  },
+
+  'ucenter/adddelisting': ({ db, user, origin, now }, form) => {
+    const { interest_arr } = user
+    const region = regionOf(form.delisting_area_code)
+    const profile = {
+      ...form,
+      delisting_address: region?.name ?? '',
+      delisting_province_name: region?.provinceName ?? '',
+      delisting_city_name: region?.cityName ?? '',
+      delisting_area_name: region?.areaName ?? '',
+    }
+    const refusal = matchmakingRefusal({ ...profile, interest_arr })
+    if (refusal) throw new Refusal(refusal)
+
+    const { delisting_sound: sound } = form
+    saveMatchmaking(db, user, {
+      ...profile,
+      delisting_sound: JSON.stringify({ ...sound, value: bucketPlaceOf(sound.value, origin) }),
+      submitted_at: now,
+    })
+    return accepted('提交成功')
+  },
+})

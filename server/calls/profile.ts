@@ -1,0 +1,85 @@
+import { eq } from 'drizzle-orm'
+import { LONGEST_NAME, profileCalls } from '#contract/profile'
+import { accepted, Refusal } from '../answer'
+import { dateOf } from '../clock'
+import { bucketPlaceOf } from '../media/addresses'
+import { redeemVideo } from '../outside/ads'
+import { userByMobile } from '../rules/accounts'
+import { checkMobile, redeemCaptcha } from '../rules/captchas'
+import { suggestNames } from '../rules/nicknames'
+import { encipher } from '../rules/passwords'
+import { changesLeft, countChange } from '../rules/profileChanges'
+import { applyForRegion, expectRegion } from '../rules/regions'
+import { type Context, serve } from '../serve'
+import { type User, users } from '../tables/users'
+
+/** What a rewarded video earns, by the `code` that it was watched for. */
+const rewards: Record<string, (context: Context) => void> = {
+  change_name: (context) => change(context, { nickname_free_count: context.user.nickname_free_count + 1 }),
+}
+
+// A change that is there already counts nothing: the phone asks again when an answer was lost.
+export const profile = serve(profileCalls, {
+  'ucenter/infochange': (context, { gender, birthday, bio }) => {
+    if (birthday && birthday > dateOf(context.now)) throw new Refusal('日期不正确')
+    if (bio !== undefined && bio !== context.user.bio) countChange(context, context.user, 'bio')
+    change(context, { gender, birthday, bio })
+    return accepted('修改成功')
+  },
+
+  'ucenter/changeavatar': (context, { avatar_url }) =>
+    change(context, { avatar: bucketPlaceOf(avatar_url, context.origin) }),
+
+  'ucenter/changecenterbj': (context, { personal_center_bj }) =>
+    change(context, { personal_center_bj: bucketPlaceOf(personal_center_bj, context.origin) }),
+
+  'ucenter/setuserarea': (context, { area_code }) => {
+    const { name, provinceName, cityName, areaName } = expectRegion(area_code)
+    const names = { province_name: provinceName, city_name: cityName, area_name: areaName }
+    change(context, { area_code, address: name, ...names })
+  },
+
+  'ucenter/areamanage': (context, { area_code }) => {
+    applyForRegion(context, context.user, area_code)
+    return accepted('申请已提交,请等待审核!')
+  },
+
+  'ucenter/getnickname': (_, { gender }) => ({ data: suggestNames(gender).map((name) => ({ name })) }),
+
+  'ucenter/changename': (context, { name }) => {
+    const { nickname, nickname_free_count } = context.user
+    const wanted = name.trim()
+    if (!wanted) throw new Refusal('昵称不能为空!')
+    if (wanted.length > LONGEST_NAME) throw new Refusal('昵称超出限制长度!')
+    if (wanted === nickname) return
+    if (!nickname_free_count) throw new Refusal('修改昵称的次数已用完!')
+    change(context, { nickname: wanted, nickname_free_count: nickname_free_count - 1 })
+  },
+
+  'ucenter/getmobile': ({ db, user }) => ({
+    mobile: encipher(user.mobile ?? ''),
+    count: changesLeft(db, user, 'mobile'),
+  }),
+
+  'user/changemobile': (context, { mobile, captcha }) => {
+    const { db, user } = context
+    checkMobile(mobile)
+    if (mobile === user.mobile) return
+    redeemCaptcha(context, mobile, 'changemobile', captcha)
+    // Only whoever has the number learns that it is taken.
+    if (userByMobile(db, mobile)) throw new Refusal('该手机号已绑定其他账号!')
+    countChange(context, user, 'mobile')
+    change(context, { mobile })
+  },
+
+  'uniad/overad': (context, { code, type }) => {
+    const reward = rewards[code]
+    if (!reward || !type || !redeemVideo(context, context.user.waste_id, code))
+      throw new Refusal('视频没有看完')
+    reward(context)
+  },
+})
+
+function change({ db, user }: Context, changed: Partial<User>) {
+  db.update(users).set(changed).where(eq(users.id, user.id)).run()
+}

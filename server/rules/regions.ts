@@ -1,0 +1,39 @@
+import { and, eq } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
+import { type Region, regionOf } from '#contract/regions'
+import { Refusal } from '../answer'
+import type { Work } from '../database'
+import { countOf } from '../queries'
+import { decisions, type PendingDecision } from '../tables/decisions'
+import type { User } from '../tables/users'
+import { notify } from './notices'
+
+/** The district that a call names by its code. */
+export function expectRegion(code: string): Region {
+  const region = regionOf(code)
+  if (!region) throw new Refusal('请选择所属地区!')
+  return region
+}
+
+/** Lets an operator decide whether the user may manage a region. */
+export function applyForRegion({ db, now }: Work, user: User, code: string) {
+  const { name } = expectRegion(code)
+  const waiting = and(eq(decisions.user_id, user.id), eq(decisions.kind, 'region'))
+  if (countOf(db, decisions, waiting)) throw new Refusal('您的申请正在审核,请耐心等待!')
+  db.insert(decisions)
+    .values({
+      ...{ kind: 'region', user_id: user.id, target_id: Number(code) },
+      ...{ lines: [`地区：${name}`], pictures: [], created_at: now },
+    })
+    .run()
+}
+
+export const regionCheck = {
+  title: '地区管理申请',
+
+  decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
+    const { name } = expectRegion(String(target_id))
+    const outcome = accept ? '已通过，我们会尽快与您联系' : '未通过'
+    notify(work, user_id, { classify: NoticeKind.system, memo: `您管理${name}的申请${outcome}。${reason}` })
+  },
+}
