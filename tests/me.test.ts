@@ -1,12 +1,4 @@
-import { expect, openPage, setDevice, test, toasts, type Phone } from './phones'
-
-async function hold(phone: Phone, until: () => Promise<void>) {
-  const { mouse } = phone.page()
-  await phone.getByRole('button', { name: '长按录音' }).hover()
-  await mouse.down()
-  await until()
-  await mouse.up()
-}
+import { expect, openPage, recordVoice, setDevice, test, toasts } from './phones'
 
 test('a recorded voice introduction is heard on another phone', async ({ openPhone, server }) => {
   const mobile = '13912345678'
@@ -14,8 +6,7 @@ test('a recorded voice introduction is heard on another phone', async ({ openPho
   await setDevice(speaker, { permissions: ['android.permission.RECORD_AUDIO'] })
   await speaker.getByRole('button', { name: '录制声音介绍' }).click()
   await expect(speaker.getByText('长按录音,剩余3次')).toBeVisible()
-  await hold(speaker, () => expect(speaker.getByText('00.05')).toBeVisible())
-  await speaker.getByRole('button', { name: '确认' }).click()
+  await recordVoice(speaker)
   await expect(speaker.getByRole('button', { name: '播放声音介绍' })).toBeVisible()
   await expect(toasts(speaker)).toContainText(['声音介绍已保存'])
 
@@ -57,11 +48,13 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
 })
 
 test('the own page shows what has changed while another page covered it', async ({ openPhone, server }) => {
-  const phone = await openPhone('A', 'linxiaoxi')
+  const newcomer = '13912345678'
+  const phone = await openPhone('A', newcomer)
+  const { userinfo } = await server.signIn(newcomer)
   const wallet = phone.getByRole('button', { name: '钱包' })
   await expect(wallet).toHaveText('钱包 0')
   await openPage(phone, '/pages/set/rule?code=policy')
-  await server.desk('coins', { waste_id: 100_001, amount: 15 })
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 15 })
   await phone.page().goBack()
   await expect(wallet).toHaveText('钱包 15')
 })

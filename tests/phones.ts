@@ -121,6 +121,16 @@ export async function chooseFiles(button: Locator, files: Parameters<FileChooser
   await (await album).setFiles(files)
 }
 
+/** Speaks for five seconds into the recorder that is open, and keeps the take. */
+export async function recordVoice(phone: Phone) {
+  const { mouse } = phone.page()
+  await phone.getByRole('button', { name: '长按录音' }).hover()
+  await mouse.down()
+  await expect(phone.getByText('00.05')).toBeVisible()
+  await mouse.up()
+  await phone.getByRole('button', { name: '确认' }).click()
+}
+
 /** Lays the session into the phone's storage before the app first starts there, but not when it starts again. */
 async function signIn(page: Page, name: string, server: Server, account: string) {
   const { userinfo } = await server.signIn(account)

@@ -1,0 +1,74 @@
+import { chooseFiles, expect, openPage, permissions, recordVoice, setDevice, test, toasts } from './phones'
+
+test('a player pays, proves a number and speaks to become a mentor whom others find', async ({
+  openPhone,
+  server,
+}) => {
+  const newcomer = '13912345678'
+  const player = await openPhone('A', newcomer)
+  await setDevice(player, { permissions })
+  const { userinfo, call } = await server.signIn(newcomer)
+  const give = (amount: number) => server.desk('coins', { waste_id: userinfo.waste_id, amount })
+
+  await player.getByRole('button', { name: '游戏卡片' }).click()
+  await player.getByRole('button', { name: '创建卡片' }).click()
+  await player.getByRole('button', { name: '月夜狼人' }).click()
+  await player.getByPlaceholder('游戏昵称').fill('天黑请睡觉')
+  await player.getByLabel('段位').selectOption('黄金')
+  await player.getByRole('button', { name: '保 存' }).click()
+  const card = player.getByRole('article')
+  await expect(card).toContainText('段位黄金')
+  // Two drawers lie over the page.
+  for (const covered of ['游戏昵称', '没有想要的游戏品类，告诉我们']) {
+    await player.page().goBack()
+    await expect(player.getByText(covered).or(player.getByPlaceholder(covered))).toBeHidden()
+  }
+  await player.getByRole('button', { name: '返回' }).click()
+
+  const strip = player.getByRole('listitem').filter({ hasText: '天黑请睡觉' })
+  await give(299)
+  await strip.click()
+  await card.getByRole('button', { name: '申请认证导师' }).click()
+  const pay = player.getByRole('button', { name: '支付', exact: true })
+  await pay.click()
+  await expect(player.getByText('账户余额不足!')).toBeVisible()
+  await player.getByRole('button', { name: '取消' }).click()
+  await give(1)
+  await pay.click()
+  await expect(player.getByText('支付成功!')).toBeVisible()
+
+  const apply = player.getByRole('button', { name: '申请认证导师' })
+  await apply.click()
+  await expect(toasts(player)).toContainText(['请完善介绍声音!'])
+  await player.getByRole('button', { name: '录制声音介绍' }).click()
+  await recordVoice(player)
+  await expect(player.getByRole('button', { name: '播放声音介绍' })).toHaveText('5s')
+  await chooseFiles(player.getByText('添加技能图片'), 'server/assets/pictures/game-on.jpg')
+  await player.getByPlaceholder('描述一下..').fill('盘逻辑不伤和气')
+
+  const mobile = '13887654321'
+  await player.getByLabel('手机号').fill(mobile)
+  await player.getByRole('button', { name: '点击获取' }).click()
+  await expect(toasts(player)).toContainText(['验证码已发送'])
+  await player.getByPlaceholder('验证码').fill(await server.smsCode(mobile))
+  await expect(player.getByLabel('手机号')).toBeDisabled()
+  await apply.click()
+  await expect(toasts(player)).toContainText(['申请已提交，请等待审核'])
+
+  // The page closes, and the one below knows.
+  await strip.click()
+  await expect(card.getByRole('button', { name: '审核中' })).toBeDisabled()
+  await card.getByRole('button', { name: '关闭' }).click()
+  const [decision] = await server.desk('decisions', {})
+  await server.desk('decisions', { id: decision!.id, accept: true, amounts: [12, 100] })
+  await strip.click()
+  await expect(card.getByRole('button', { name: '编辑导师资料' })).toBeVisible()
+
+  const buyer = await openPhone('B', 'azhou')
+  const { data } = await call('zuser/mymentor', {})
+  await openPage(buyer, `/pages/user/apply-mentor?param=${data[0]!.id}&code=view`)
+  await expect(buyer.getByText('12星币')).toBeVisible()
+  await expect(buyer.getByPlaceholder('描述一下..')).toHaveValue('盘逻辑不伤和气')
+  await buyer.getByRole('button', { name: '找Ta开黑~' }).click()
+  await expect(buyer.getByText(userinfo.nickname)).toBeVisible()
+})
