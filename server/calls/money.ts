@@ -112,8 +112,9 @@ function ownOrder(db: Database, user: User, trade_no: string) {
   return order
 }
 
+/** One line, as the operator reads it among others. */
 function short(typed: string, what: string) {
-  const text = typed.trim()
+  const text = typed.trim().replace(/\s+/g, ' ')
   if (!text) throw new Refusal(`请输入${what}!`)
   if (text.length > 50) throw new Refusal(`${what}最多50个字!`)
   return text
