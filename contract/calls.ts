@@ -15,6 +15,7 @@ import type { peopleCalls } from './people'
 import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
 import type { shopCalls } from './shop'
+import type { starCalls } from './stars'
 import type { userCalls } from './user'
 import type { zuserCalls } from './zuser'
 
@@ -36,7 +37,8 @@ export type AppCalls = typeof userCalls &
   typeof noticeCalls &
   typeof promotionCalls &
   typeof profileCalls &
-  typeof matchmakingCalls
+  typeof matchmakingCalls &
+  typeof starCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof shopCalls

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { call, openCall } from './call'
 import { amount, purchaseId, text, wasteId, whole } from './fields'
+import type { Coupon } from './stars'
 
 /** Star coins, star diamonds and stars, by their names in the account record. */
 export const currencies = [
@@ -23,6 +24,7 @@ export interface Account {
   /** How often the user may still withdraw today, and the percentage that the service keeps. */
   tx_money_count: number
   tx_money_ratio: number
+  bundle: Coupon[]
 }
 
 /** A movement of one balance, in coins. */

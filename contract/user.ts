@@ -2,7 +2,9 @@ import { call, openCall } from './call'
 import type { GameCard } from './cards'
 import { text, whole } from './fields'
 import type { JsonText } from './jsonText'
+import type { Level } from './levels'
 import type { Matchmaking } from './matchmaking'
+import type { StarTaskFlag } from './stars'
 
 export interface Settings {
   /** 0: no notices. */
@@ -18,18 +20,6 @@ export interface Settings {
   is_hide_care_all: number
   is_hide_personality: number
   is_hide_area: number
-}
-
-/** A level that points have led to. Its pictures ship with the app server. */
-export interface Level {
-  id: number
-  title: string
-  /** The first and the last number of points that belong to it. */
-  min_number: number
-  max_number: number
-  level_logo: string
-  /** A small badge. */
-  level_sign: string
 }
 
 /** What everybody may see of a user. */
@@ -64,7 +54,7 @@ export interface Interest {
 }
 
 /** The signed-in user's own record. */
-export interface UserInfo extends PublicProfile, Matchmaking {
+export interface UserInfo extends PublicProfile, Matchmaking, Record<StarTaskFlag, number> {
   token: string
   /** The internal number, which the shop pages send. */
   id: number
@@ -94,6 +84,17 @@ export interface UserInfo extends PublicProfile, Matchmaking {
   young_type: number
   recommend_first_login: number
   card: GameCard[]
+
+  /** The stars that the user holds, and all ever earned: the points of `commonlevel`. */
+  common_virtual_price: number
+  common_score: number
+  /** The points of `chatroomnoble`. */
+  chatroom_noble_score: number
+  /** 1: signed in for today. */
+  today_sign: number
+  /** The days signed in a row, one entry each; empty when there are none. */
+  week_daily_tasks: JsonText<number[]>
+
   sets: Partial<Settings>
 
   /** Followed users. */

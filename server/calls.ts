@@ -14,6 +14,7 @@ import { notice } from './calls/notice'
 import { people } from './calls/people'
 import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
+import { stars } from './calls/stars'
 import { user } from './calls/user'
 import { zuser } from './calls/zuser'
 
@@ -35,6 +36,7 @@ export const appCalls = new Map([
   ...people,
   ...profile,
   ...promotion,
+  ...stars,
   ...user,
   ...zuser,
 ])

@@ -35,6 +35,19 @@ const coin = (size: number) => {
   )
 }
 
+/** Pictures without colour, for what is yet to come. */
+const pale = (size: number, drawing: string) =>
+  svg(size, `<g style="filter:grayscale(1) opacity(.55)">${drawing}</g>`)
+
+/** An item of the star shop: a thing before a soft ground. */
+function good([light, deep]: [string, string], thing: string) {
+  return svg(
+    160,
+    `<defs><linearGradient id="good" x2="1" y2="1"><stop stop-color="${light}"/><stop offset="1" stop-color="${deep}"/></linearGradient></defs>
+    <rect width="160" height="160" rx="36" fill="url(#good)"/><circle cx="130" cy="26" r="46" fill="#fff" opacity=".22"/>${at(32, 32, emoji(thing, 96))}`,
+  )
+}
+
 /** The bars of a voice clip, as tall as its loudness; several moments stand one below the other. */
 const wave = (...moments: number[][]) =>
   svg(
@@ -118,6 +131,28 @@ const pictures: Record<string, [markup: string, width: number, height?: number]>
     ),
     600,
   ],
+
+  // Stars are earned, coins are bought.
+  'avatarframe/currency/40/xing40.png': [svg(80, emoji('star', 80)), 80],
+  'avatarframe/currency/40/xingbi40.png': [coin(80), 80],
+  'avatarframe/currency/40/xingbi-ok40.png': [coin(80), 80],
+  'avatarframe/currency/60/pentacle40.png': [coin(120), 120],
+
+  'stars/star.png': [svg(96, emoji('glowing-star', 96)), 96],
+  'stars/star-pale.png': [pale(96, emoji('glowing-star', 96)), 96],
+  'stars/coupon.png': [svg(96, emoji('wrapped-gift', 96)), 96],
+  'stars/coupon-pale.png': [pale(96, emoji('wrapped-gift', 96)), 96],
+
+  'shop/gift-card.png': [good(['#ffe1e8', '#ffb3c6'], 'ticket'), 160],
+  'shop/name-card.png': [good(['#e3e6ff', '#b9c0ff'], 'identification-card'), 160],
+  'shop/rocket-card.png': [good(['#ddf1ff', '#a9d8ff'], 'rocket'), 160],
+  'shop/room-card.png': [good(['#fff0d2', '#ffd48a'], 'pushpin'), 160],
+  'shop/frame.png': [good(['#e9deff', '#c3a8ff'], 'ringed-planet'), 160],
+  'shop/bubble.png': [good(['#ffe6d6', '#ffba94'], 'speech-balloon'), 160],
+  'shop/comet.png': [good(['#d9ddff', '#98a2f5'], 'comet'), 160],
+  'shop/horn.png': [good(['#ffe8cc', '#ffc27a'], 'loudspeaker'), 160],
+  'shop/dice.png': [good(['#d8f5e6', '#97dfbd'], 'game-die'), 160],
+  'shop/bottle.png': [good(['#d6f3fb', '#93d7ee'], 'crystal-ball'), 160],
 
   'play/share/icon_weixin.png': [badge(120, green, 'ri/wechat-fill'), 120],
   'play/share/icon_pengyouquan.png': [badge(120, ['#7be0a0', '#20b85a'], 'mingcute/moment-fill'), 120],

@@ -10,6 +10,7 @@ import { mayRead } from '../rules/articles'
 import { follow, unfollow } from '../rules/follows'
 import { mark, unmark } from '../rules/marks'
 import { notify } from '../rules/notices'
+import { finishTask } from '../rules/tasks'
 import { serve } from '../serve'
 import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
@@ -25,7 +26,9 @@ export const favorite = serve(favoriteCalls, {
       throw new Refusal('内容不存在或已被删除')
     mark(work, work.user, classify, Number(article_id))
     if (classify === Mark.likePost) tellAuthor(work, work.user, Number(article_id))
-    return accepted(classify === Mark.collectVideo ? '收藏成功' : '点赞成功')
+    if (classify === Mark.collectVideo) return accepted('收藏成功')
+    finishTask(work, work.user, 'like')
+    return accepted('点赞成功')
   },
 
   'favorite/cancelcare': (work, { classify, target_id }) => {

@@ -6,6 +6,7 @@ import type { Database } from '../database'
 import { alipayOrder, wechatOrder } from '../outside/payment'
 import { alipayAccount } from '../outside/signIn'
 import { countOf } from '../queries'
+import { couponsOf } from '../rules/coupons'
 import { balanceOf } from '../rules/ledger'
 import { decipher } from '../rules/passwords'
 import { once } from '../rules/purchases'
@@ -37,6 +38,7 @@ export const money = serve(moneyCalls, {
       get_gift_number: countOf(db, gift_records, eq(gift_records.receiver_id, user.id)),
       tx_money_count: withdrawalsLeft(work, user),
       tx_money_ratio: FEE_PERCENT,
+      bundle: couponsOf(work, user),
     }
   },
 

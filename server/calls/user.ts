@@ -69,7 +69,9 @@ export const user = serve(userCalls, {
     return signInByMobile(work, mobile)
   },
 
-  'user/review': ({ db, user, token }) => ({ userinfo: { ...userRecord(db, user), token } }),
+  'user/review': (context) => ({
+    userinfo: { ...userRecord(context, context.user), token: context.token },
+  }),
 
   'user/savecid': ({ db, user, now }, device) => {
     // A phone that changes hands is a new one: what still waits for its former user goes.
@@ -96,5 +98,5 @@ function signInByMobile(work: Work, mobile: string) {
 }
 
 function signIn(work: Work, user: User) {
-  return { userinfo: { ...userRecord(work.db, user), token: openSession(work, user) } }
+  return { userinfo: { ...userRecord(work, user), token: openSession(work, user) } }
 }

@@ -8,6 +8,7 @@ import { identities } from '../tables/identities'
 import { matchmaking } from '../tables/matchmaking'
 import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
+import { coupons, star_tasks } from '../tables/stars'
 import { type User, users } from '../tables/users'
 import { payout_accounts } from '../tables/withdrawals'
 import { endOrders } from './mentorOrders'
@@ -41,7 +42,16 @@ export function closeAccount(work: Work, user: User) {
   const { db, now } = work
   endOrders(work, user)
   revokeSessions(db, user)
-  for (const table of [identities, positions, payout_accounts, game_cards, matchmaking, notices])
+  for (const table of [
+    identities,
+    positions,
+    payout_accounts,
+    game_cards,
+    matchmaking,
+    notices,
+    star_tasks,
+    coupons,
+  ])
     db.delete(table).where(eq(table.user_id, user.id)).run()
   // Money that is held still goes where it belongs.
   db.delete(decisions)

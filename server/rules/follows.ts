@@ -7,6 +7,7 @@ import { follows } from '../tables/follows'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
 import { notify } from './notices'
+import { finishTask } from './tasks'
 
 /** Following twice is following once. */
 export function follow(work: Work, user: User, other: User) {
@@ -21,6 +22,7 @@ export function follow(work: Work, user: User, other: User) {
     memo: `${nameOf(user)}关注了你`,
     event: `follow:${user.id}:${other.id}`,
   })
+  finishTask(work, user, 'follow')
 }
 
 export function unfollow({ db }: Work, user: User, other: User) {

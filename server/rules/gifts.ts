@@ -13,6 +13,7 @@ import { isBlocked } from './conversations'
 import { book } from './ledger'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
+import { finishTask } from './tasks'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
 export const giftScenes = { post: 0, chat: 4, profile: 5 }
@@ -51,6 +52,7 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
     .get()
   chargeGift(work, given, gift.title)
   notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
+  finishTask(work, from, 'gift')
   return given.id
 }
 

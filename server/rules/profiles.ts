@@ -2,7 +2,7 @@ import { and, eq, inArray } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import type { CareData, ListedUser, Profile } from '#contract/people'
 import type { PublicProfile, UserInfo } from '#contract/user'
-import type { Database } from '../database'
+import type { Database, Work } from '../database'
 import { countOf } from '../queries'
 import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
@@ -12,10 +12,13 @@ import type { User } from '../tables/users'
 import { visits } from '../tables/visits'
 import { gameCards } from './cards'
 import { followedBy } from './follows'
+import { balanceOf } from './ledger'
 import { ladders, levelOf } from './levels'
 import { markedBy } from './marks'
 import { matchmakingOf } from './matchmaking'
 import { changesLeft } from './profileChanges'
+import { daysInARow, hasSigned } from './stars'
+import { taskFlags } from './tasks'
 
 /** What others may see of a user, as lists carry it. */
 export function publicProfile(user: User): PublicProfile {
@@ -73,7 +76,9 @@ export function countersOf(
 }
 
 /** The user's own record, all but the token of the phone that asks. */
-export function userRecord(db: Database, user: User): Omit<UserInfo, 'token'> {
+export function userRecord(work: Work, user: User): Omit<UserInfo, 'token'> {
+  const { db, now } = work
+  const days = daysInARow(user, now)
   return {
     ...publicProfile(user),
     ...matchmakingOf(db, user),
@@ -96,6 +101,12 @@ export function userRecord(db: Database, user: User): Omit<UserInfo, 'token'> {
     young_type: user.young_type,
     recommend_first_login: user.recommend_first_login,
     card: gameCards(db, user),
+    common_virtual_price: balanceOf(db, user, 'account_common_virtual_price') / 100,
+    common_score: user.common_score,
+    chatroom_noble_score: user.chatroom_noble_score,
+    today_sign: Number(hasSigned(user, now)),
+    week_daily_tasks: days ? JSON.stringify(Array.from({ length: days }, (_, i) => i + 1)) : '',
+    ...taskFlags(work, user),
     sets: user.sets,
     cares: followedBy(db, user),
     thumbs: markedBy(db, user, Mark.likePost),

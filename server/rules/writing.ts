@@ -12,6 +12,7 @@ import type { Talk } from './conversations'
 import { giftFiles, putGiftInLetter } from './gifts'
 import { letterOfDraft, letterRecord, letterWithPeople, recordOf, storeLetter, type Writing } from './letters'
 import { isTrueOfOrder } from './mentorOrders'
+import { finishTask } from './tasks'
 
 /** Stores a letter and lets its readers know: `writeLetter(work, user, openConversation(work, user, peer), { memo })`. */
 export function writeLetter(work: Work, from: User, talk: Talk, writing: Writing) {
@@ -52,6 +53,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
     mentor_order_msg,
     draft_id: sent.draft_id || null,
   })
+  finishTask(context, user, 'letter')
   return letterRecord(row, origin)
 }
 

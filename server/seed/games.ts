@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { cardColumns } from '#contract/cards'
 import type { Work } from '../database'
 import { game_cards, game_values, games } from '../tables/games'
@@ -60,7 +61,6 @@ const cards = rowsOf('player game nickname platform server area level')`
 `
 
 export function seedGames({ db }: Work) {
-  const players = peopleByName(db)
   for (const { picture, title, group } of sampleGames)
     db.insert(games)
       .values({
@@ -68,21 +68,27 @@ export function seedGames({ db }: Work) {
         group_title: group,
         cate_logo: `/assets/games/${picture}.svg`,
         card_bj: `/assets/games/${picture}-card.svg`,
-        use_column: cardColumns.filter((column) =>
-          choices.some((choice) => choice.game === picture && choice.column === column),
-        ),
       })
       .run()
+}
 
-  const idOf = (game: string) => sampleGames.findIndex(({ picture }) => picture === game) + 1
-  const values = choices.flatMap(({ game, column, titles }) =>
-    titles.split(' ').map((title) => ({
-      game_id: idOf(game),
-      column: cardColumns.find((known) => known === column)!,
-      title,
-    })),
-  )
-  const known = db.insert(game_values).values(values).returning().all()
+const idOf = (game: string) => sampleGames.findIndex(({ picture }) => picture === game) + 1
+
+export function seedGameValues({ db }: Work) {
+  for (const { picture } of sampleGames) {
+    const game_id = idOf(picture)
+    const asked = choices.filter(({ game }) => game === picture)
+    const use_column = cardColumns.filter((column) => asked.some((choice) => choice.column === column))
+    db.update(games).set({ use_column }).where(eq(games.id, game_id)).run()
+    for (const column of use_column)
+      for (const title of asked.find((choice) => choice.column === column)!.titles.split(' '))
+        db.insert(game_values).values({ game_id, column, title }).run()
+  }
+}
+
+export function seedGameCards({ db }: Work) {
+  const players = peopleByName(db)
+  const known = db.select().from(game_values).all()
 
   for (const { player, game, nickname, ...chosen } of cards) {
     const valueOf = (column: string, title: string) =>

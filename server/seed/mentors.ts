@@ -22,6 +22,15 @@ const tags = rowsOf('type titles')`
   2 | 迟到了 不太认真
 `
 
+export function seedRatingTags({ db }: Work) {
+  for (const { id: category_id } of db.select().from(games).all())
+    for (const { type, titles } of tags)
+      for (const title of titles.split(' '))
+        db.insert(rating_tags)
+          .values({ category_id, type: Number(type), title })
+          .run()
+}
+
 export function seedMentors(work: Work) {
   const { db, now } = work
   const people = peopleByName(db)
@@ -66,11 +75,4 @@ export function seedMentors(work: Work) {
       .where(eq(mentors.card_id, card_id))
       .run()
   }
-
-  for (const category_id of categories.values())
-    for (const { type, titles } of tags)
-      for (const title of titles.split(' '))
-        db.insert(rating_tags)
-          .values({ category_id, type: Number(type), title })
-          .run()
 }

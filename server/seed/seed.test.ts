@@ -1,6 +1,9 @@
 import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
+import { countOf } from '../queries'
 import { articles } from '../tables/articles'
+import { game_values, games } from '../tables/games'
+import { rating_tags } from '../tables/mentors'
 import { users } from '../tables/users'
 import { createWorld } from '../world'
 import { seed } from './seed'
@@ -19,4 +22,21 @@ it('fills the sample world with media that are there', () => {
   const missing = files.filter((file) => file && !existsSync(new URL(`../assets/${file}`, import.meta.url)))
   expect(missing).toEqual([])
   expect(people.length).toBeGreaterThan(20)
+})
+
+it('adds what an earlier release did not offer yet', () => {
+  const { db } = createWorld()
+  seed(db)
+  const people = countOf(db, users)
+  const offers = () => [
+    countOf(db, game_values),
+    countOf(db, rating_tags),
+    db.select({ columns: games.use_column }).from(games).all(),
+  ]
+  const known = offers()
+  for (const table of [rating_tags, game_values]) db.delete(table).run()
+  db.update(games).set({ use_column: [] }).run()
+  seed(db)
+  expect(offers()).toEqual(known)
+  expect(countOf(db, users)).toBe(people)
 })

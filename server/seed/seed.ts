@@ -1,38 +1,54 @@
+import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { type Database, transact, type Work } from '../database'
 import { countOf } from '../queries'
+import { game_values, games } from '../tables/games'
+import { gifts } from '../tables/gifts'
+import { rating_tags } from '../tables/mentors'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
 import { seedCompany } from './company'
-import { seedGames } from './games'
+import { seedGameCards, seedGames, seedGameValues } from './games'
 import { seedGifts } from './gifts'
 import { seedMatchmaking } from './matchmaking'
-import { seedMentors } from './mentors'
+import { seedMentors, seedRatingTags } from './mentors'
 import { payments } from './money'
 import { mentorOrders } from './orders'
 import { relive } from './past'
 import { seedPeople } from './people'
 import { seedService } from './service'
+import { signIns } from './stars'
 import { talkedAbout } from './talks'
+
+/**
+ * What the service offers to everybody, and the table that holds it. A table that is empty gets filled at each start, so
+ * that a database of an earlier release also has what is new. These need none of the people below.
+ */
+const catalogues: [SQLiteTable, (work: Work) => void][] = [
+  [games, seedGames],
+  [game_values, seedGameValues],
+  [rating_tags, seedRatingTags],
+  [gifts, seedGifts],
+]
 
 /** The small world of a first run, in the order in which its parts need one another. */
 const parts: ((work: Work) => void)[] = [
   seedPeople,
   seedMatchmaking,
   seedArticles,
-  seedGames,
+  seedGameCards,
   seedMentors,
-  seedGifts,
   seedCompany,
   seedService,
 ]
 
 /** What people have done there since. */
-const past = [talkedAbout, payments, mentorOrders]
+const past = [talkedAbout, payments, mentorOrders, signIns]
 
-/** Fills an empty database. */
+/** Fills the catalogues, and an empty database with people. */
 export function seed(db: Database) {
-  if (countOf(db, users)) return
   transact(db, (work) => {
+    for (const [table, fill] of catalogues) if (!countOf(db, table)) fill(work)
+    if (countOf(db, users)) return
     for (const fill of parts) fill(work)
     relive(
       work,

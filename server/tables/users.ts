@@ -38,6 +38,10 @@ export const users = sqliteTable(
     chatroom_noble_score: integer().notNull().default(0),
     liveroom_noble_score: integer().notNull().default(0),
 
+    /** The last sign-in for the day, and how many days in a row that made. */
+    signed_at: integer().notNull().default(0),
+    sign_days: integer().notNull().default(0),
+
     real_authentication: integer().notNull().default(0),
     young_type: integer().notNull().default(0),
     recommend_first_login: integer().notNull().default(0),

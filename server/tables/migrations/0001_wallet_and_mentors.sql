@@ -140,6 +140,25 @@ CREATE TABLE `purchases` (
 );
 --> statement-breakpoint
 CREATE INDEX `purchases_age` ON `purchases` (`created_at`);--> statement-breakpoint
+CREATE TABLE `coupons` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`item_id` integer NOT NULL,
+	`createtime` integer NOT NULL,
+	`endtime` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `coupons_user` ON `coupons` (`user_id`,`endtime`);--> statement-breakpoint
+CREATE TABLE `star_tasks` (
+	`user_id` integer NOT NULL,
+	`task` text NOT NULL,
+	`finished_at` integer DEFAULT 0 NOT NULL,
+	`collected_at` integer DEFAULT 0 NOT NULL,
+	PRIMARY KEY(`user_id`, `task`),
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
 CREATE TABLE `user_interests` (
 	`interest_id` integer NOT NULL,
 	`user_id` integer NOT NULL,
@@ -195,6 +214,8 @@ ALTER TABLE `users` ADD `university_name` text DEFAULT '' NOT NULL;--> statement
 ALTER TABLE `users` ADD `area_code` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `address` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `area_name` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `signed_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `sign_days` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 CREATE INDEX `users_city` ON `users` (`city_name`);--> statement-breakpoint
 CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
 ALTER TABLE `captchas` DROP COLUMN `tries_left`;

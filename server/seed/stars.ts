@@ -1,0 +1,22 @@
+import { eq } from 'drizzle-orm'
+import type { Database } from '../database'
+import { signIn } from '../rules/stars'
+import { users } from '../tables/users'
+import type { Happening } from './past'
+
+/** Some weeks of signing in, up to yesterday. Everybody has missed a day or two. */
+export function signIns(db: Database): Happening[] {
+  const days = Array.from({ length: 16 }, (_, i) => i + 1)
+  return db
+    .select({ id: users.id })
+    .from(users)
+    .all()
+    .flatMap(({ id }) =>
+      days
+        .filter((ago) => (id + ago) % 9)
+        .map((ago) => ({
+          minutes: ago * 24 * 60,
+          happen: (work) => signIn(work, work.db.select().from(users).where(eq(users.id, id)).get()!),
+        })),
+    )
+}
