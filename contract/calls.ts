@@ -17,6 +17,7 @@ import type { promotionCalls } from './promotion'
 import type { shopCalls } from './shop'
 import type { starCalls } from './stars'
 import type { userCalls } from './user'
+import type { voiceCalls } from './voice'
 import type { zuserCalls } from './zuser'
 
 /** All calls of the app server, by path. */
@@ -38,7 +39,8 @@ export type AppCalls = typeof userCalls &
   typeof promotionCalls &
   typeof profileCalls &
   typeof matchmakingCalls &
-  typeof starCalls
+  typeof starCalls &
+  typeof voiceCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof shopCalls

@@ -4,7 +4,7 @@ import type { ChatLetter } from './letter'
 // An empty text is no frame. Servers send one every few seconds, so that a page knows when its line is dead.
 
 /** Which side of an event a copy reaches: who caused it, or the other one. */
-export type Sign = 'has_session' | 'has_session_receive'
+export type Sign = 'has_session' | 'has_session_receive' | 'has_session_initiate'
 
 /** A letter of a private conversation. The server sends its own copy, whatever the page's frame holds. */
 export interface Dialogue {
@@ -19,7 +19,22 @@ export interface Dialogue {
   new_add_data: ChatLetter
 }
 
+/** What has become of a call. The letter is the invitation, in its state of now. */
+export interface CallFrame extends Omit<Dialogue, 'code'> {
+  code: `${'' | 'answer_' | 'refuse_' | 'cancel_' | 'overtime_' | 'hangup_'}personal_voice`
+  sign: Sign
+  /** The number of the call, and where the two hear each other. */
+  voice_id: number
+  room_num: string
+  initiate_waste_id: number
+  initiate_avatar: string
+  initiate_nickname: string
+  /** In an answer: how many seconds the caller can pay for. */
+  allowtime?: number
+}
+
 /** What a chat page sends. */
 export type ChatFrameSent = { code: 'heartbeat' } | Dialogue
 /** What a chat page hears. A `mentor_order` brings the letter of an order, new or because the order has gone on. */
-export type ChatFrame = Omit<Dialogue, 'code'> & { code: 'dialogue' | 'mentor_order'; sign: Sign }
+export type ChatFrame =
+  (Omit<Dialogue, 'code'> & { code: 'dialogue' | 'mentor_order'; sign: Sign }) | CallFrame

@@ -5,6 +5,7 @@ import { giftNumber } from './gift'
 import type { JsonText } from './jsonText'
 import type { OrderCard } from './mentorOrders'
 import type { PublicProfile } from './user'
+import { type CallRecord, namedCall } from './voice'
 
 /** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
 export const sessionCode = whole.pipe(z.int().min(0))
@@ -107,7 +108,7 @@ const written = {
   location: orNothing(place),
   gifts: orNothing(gift),
   mentor_order_msg: text.default(''),
-  voice_chat_msg: text.default(''),
+  voice_chat_msg: orNothing(namedCall),
   state: orNothing(whole),
   draft_id: text.max(50).default(''),
 }
@@ -142,7 +143,7 @@ export interface ChatLetter {
   mentor_order: JsonText<OrderCard>
   /** What has become of an order: "单号:1767226009已接单~". */
   mentor_order_msg: string
-  voice_chat_msg: JsonText<object>
+  voice_chat_msg: JsonText<CallRecord>
   share_msg: string
   /** -1: the receiver refused the letter. 1: a call record. */
   state: number
@@ -157,6 +158,8 @@ export interface ChatLetter {
 export interface ChatPeer extends PublicProfile {
   /** 1: youth mode, which takes no texts. */
   young_type: number
+  /** What a minute of talking with this user costs, in star coins. */
+  personal_voice_price: number
 }
 
 export interface LetterPage extends PagedData<ChatLetter> {

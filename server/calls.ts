@@ -16,6 +16,7 @@ import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
+import { voice } from './calls/voice'
 import { zuser } from './calls/zuser'
 
 /** Everything that the app server answers under `/api/`. */
@@ -38,5 +39,6 @@ export const appCalls = new Map([
   ...promotion,
   ...stars,
   ...user,
+  ...voice,
   ...zuser,
 ])

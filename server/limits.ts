@@ -19,6 +19,8 @@ const limits = {
   guessesFromAddress: [100, 10],
 
   signIns: [30, 60],
+  /** A call rings once. */
+  rings: [1, 60],
   registrations: [20, 60],
   uploads: [60, 10],
   rewardedVideos: [20, 60],

@@ -4,15 +4,19 @@ import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import type { Hono } from 'hono'
 import { createApp } from './app'
+import { createJanus } from './audio/janus'
+import { createRelay } from './audio/relay'
 import { moveClock } from './clock'
 import { openDatabase, whyUnusable } from './database'
 import { logRequest } from './log'
-import { pushLines } from './outside/push'
+import { admitToPush } from './outside/push'
 import { builtPages, changingPages } from './pages'
 import { readFact } from './rules/facts'
 import { seed } from './seed/seed'
 import { settings } from './settings'
+import { admitToAudio } from './sockets/audio'
 import { chatSocket } from './sockets/chat'
+import { acceptLines } from './sockets/lines'
 import { keepUp } from './upkeep'
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
@@ -27,10 +31,14 @@ if (process.argv.includes('--dev')) {
   server.on('request', answerWith(builtPages()))
 }
 
-pushLines(db, server)
-await listen(chatSocket(db), settings.chatPort, 'CHAT_PORT')
-await listen(server, settings.port, 'PORT')
-console.log(`Wenlo交友 is ready: http://localhost:${settings.port}/desk/`)
+const { host, port, chatPort, audioServer, audioSecret, audioAddress, audioPort } = settings
+const hub = audioServer
+  ? createJanus(audioServer, audioSecret)
+  : createRelay({ host: host === 'localhost' ? '127.0.0.1' : host, address: audioAddress, port: audioPort })
+acceptLines(db, (caller) => admitToPush(db, caller) ?? admitToAudio(db, hub, caller), server)
+await listen(chatSocket(db), chatPort, 'CHAT_PORT')
+await listen(server, port, 'PORT')
+console.log(`Wenlo交友 is ready: http://localhost:${port}/desk/`)
 
 function openWorld(file: string) {
   try {

@@ -16,6 +16,13 @@ export const settings = {
   buildFolder: resolve(env.BUILD_FOLDER ?? 'dist'),
   /** The program that measures sound and video; otherwise it is looked for. */
   ffmpeg: env.FFMPEG,
+  /** The Janus server that mixes the sound of calls and rooms, and its `api_secret`. Otherwise this one passes it on. */
+  audioServer: env.AUDIO_SERVER,
+  audioSecret: env.AUDIO_SECRET ?? 'shared-with-the-app-server',
+  /** By which address phones reach this server's sound, when it is in a container or behind a router. */
+  audioAddress: env.AUDIO_ADDRESS,
+  /** One UDP port for the sound of all phones, where not every port is open. */
+  audioPort: Number(env.AUDIO_PORT ?? 0),
   /** The folder of the pictures that stand for emoji in texts. */
   emojiSet: env.VITE_EMOJI_SET ?? 'fluent',
   /** The list of GIFs, when it lies elsewhere: the same in the app's build. */

@@ -1,6 +1,7 @@
 import { type Database, transact, type Work } from './database'
 import { attempt } from './log'
 import { forgetPushes } from './outside/push'
+import { watchCalls } from './rules/calling'
 import { forgetCaptchas } from './rules/captchas'
 import { forgetPurchases } from './rules/purchases'
 
@@ -8,7 +9,7 @@ import { forgetPurchases } from './rules/purchases'
  * What becomes due by itself as time passes: something expires, is paid back or ends.
  * Each runs once a second. The desk may move the clock on by days, so look at `now` only.
  */
-const duties: ((work: Work) => void)[] = [forgetCaptchas, forgetPurchases, forgetPushes]
+const duties: ((work: Work) => void)[] = [forgetCaptchas, forgetPurchases, forgetPushes, watchCalls]
 
 export function keepUp(db: Database) {
   for (const duty of duties) attempt(() => transact(db, duty))

@@ -6,11 +6,15 @@ import { pathToFileURL } from 'node:url'
 import { build, type Plugin } from 'vite'
 import { freePorts, launch } from './server'
 
-/** The bundle lies elsewhere, yet the server finds its files beside its sources, and the database its binary. */
+/** Packages that bring a binary, which they find beside their own files. */
+const withBinary = ['libsql', 'node-datachannel']
+
+/** The bundle lies elsewhere, yet the server finds its files beside its sources. */
 const ownPlaces: Plugin = {
   name: 'own-places',
   enforce: 'pre',
-  resolveId: (id) => (id === 'libsql' ? { id: import.meta.resolve(id), external: 'absolute' } : undefined),
+  resolveId: (id) =>
+    withBinary.includes(id) ? { id: import.meta.resolve(id), external: 'absolute' } : undefined,
   transform: (code, id) =>
     id.includes('node_modules')
       ? undefined

@@ -13,7 +13,11 @@ export const letter = serve(letterCalls, {
 
   'letter/objuser': ({ db }, { waste_id }) => {
     const peer = expectUser(db, waste_id)
-    return { ...publicProfile(peer), young_type: peer.young_type }
+    return {
+      ...publicProfile(peer),
+      young_type: peer.young_type,
+      personal_voice_price: peer.personal_voice_price / 100,
+    }
   },
 
   // A pair has one conversation, so the other user is enough to find it.

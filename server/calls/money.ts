@@ -7,7 +7,7 @@ import { alipayOrder, wechatOrder } from '../outside/payment'
 import { alipayAccount } from '../outside/signIn'
 import { countOf } from '../queries'
 import { couponsOf } from '../rules/coupons'
-import { balanceOf } from '../rules/ledger'
+import { balanceOf, spendable } from '../rules/ledger'
 import { decipher } from '../rules/passwords'
 import { once } from '../rules/purchases'
 import { orderCoins, unpaidOrder } from '../rules/recharges'
@@ -29,7 +29,7 @@ const HISTORY = 300
 export const money = serve(moneyCalls, {
   'ucenter/account': (work) => {
     const { db, user } = work
-    const account_money = balanceOf(db, user) / 100
+    const account_money = spendable(work, user) / 100
     return {
       account_money,
       account_diamond_currency: balanceOf(db, user, 'account_diamond_currency') / 100,

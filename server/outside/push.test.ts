@@ -1,10 +1,10 @@
-import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { transact } from '../database'
+import { acceptLines } from '../sockets/lines'
 import { createWorld } from '../world'
-import { pushLines, sendPush } from './push'
+import { admitToPush, sendPush } from './push'
 
 it('keeps a message until the phone has confirmed it', async () => {
   const world = createWorld()
@@ -12,7 +12,7 @@ it('keeps a message until the phone has confirmed it', async () => {
   const send = (title: string) =>
     transact(world.db, (work) => sendPush(work, 'phone', { title, content: '', payload: '{}' }))
 
-  const server = pushLines(world.db, createServer()).listen(0)
+  const server = acceptLines(world.db, (caller) => admitToPush(world.db, caller)).listen(0)
   async function openLine() {
     const line = new WebSocket(`ws://localhost:${(server.address() as AddressInfo).port}/push?cid=phone`)
     const titles: string[] = []

@@ -1,8 +1,7 @@
-import type { Server } from 'node:http'
 import { and, asc, eq, lte } from 'drizzle-orm'
 import type { PushMessage } from '#contract/push'
 import type { Database, Work } from '../database'
-import { acceptLines, linesOf, send } from '../sockets/lines'
+import { type Admission, type Caller, linesOf, send } from '../sockets/lines'
 import { pushes } from '../tables/pushes'
 
 // Stands in for the push service. A phone holds a line open under its client id, which nobody else knows,
@@ -41,21 +40,16 @@ export function forgetPushes({ db, now }: Work) {
   db.delete(pushes).where(lte(pushes.expires_at, now)).run()
 }
 
-/** Answers phones that open their line at `/push?cid=…`, on the port of the app. */
-export const pushLines = (db: Database, server: Server) =>
-  acceptLines(
-    db,
-    ({ path, query }) => {
-      const cid = query.get('cid')
-      if (path !== '/push' || !cid) return
-      return {
-        channel: channelOf(cid),
-        opened: () => waitingPushes(db, cid).forEach((push) => deliver(db, push)),
-        heard: ({ db }, id) => confirm(db, cid, Number(id)),
-      }
-    },
-    server,
-  )
+/** Admits phones that open their line at `/push?cid=…`. */
+export function admitToPush(db: Database, { path, query }: Caller): Admission | undefined {
+  const cid = query.get('cid')
+  if (path !== '/push' || !cid) return
+  return {
+    channel: channelOf(cid),
+    opened: () => waitingPushes(db, cid).forEach((push) => deliver(db, push)),
+    heard: ({ db }, id) => confirm(db, cid, Number(id)),
+  }
+}
 
 function confirm(db: Database, cid: string, id: number) {
   db.delete(pushes)

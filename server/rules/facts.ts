@@ -7,6 +7,8 @@ interface Facts {
   clock_ahead: number
   /** The newest published version of the app. */
   app_version: string
+  /** Signs what lets phones into audio rooms. */
+  audio_key: string
 }
 
 export function readFact<Name extends keyof Facts>(db: Database, name: Name, otherwise: Facts[Name]) {

@@ -3,7 +3,8 @@ import { and, desc, eq, inArray } from 'drizzle-orm'
 import type { Currency } from '#contract/money'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { holds, ledger, type Reason, reasons } from '../tables/ledger'
+import { prepared } from '../queries'
+import { holds, ledger, meters, type Reason, reasons } from '../tables/ledger'
 
 interface Account {
   /** A user's internal number. */
@@ -63,7 +64,8 @@ export function book(work: Work, booking: Booking) {
 
   const move = (account: Account, change: number, other = booking.other) => {
     const before = balanceOf(work.db, account, currency)
-    if (before + change < 0)
+    const kept = change < 0 && currency === 'account_money' ? usedTime(work, account) : 0
+    if (before + change < kept)
       throw new Refusal(`${names[currency]}余额不足`, currency === 'account_money' ? 2 : 0)
     const entry = { user_id: account.id, currency, before, after: before + change, other_id: other?.id }
     work.db
@@ -143,4 +145,40 @@ function release({ db }: Work, matter: Matter, wanted?: number) {
     .run()
   const other = other_id ? { id: other_id } : undefined
   return { reason, subject, payer: { id: user_id }, other, currency, cents }
+}
+
+const findMeter = prepared(['id'], (db, { id }) => db.select().from(meters).where(eq(meters.user_id, id)))
+
+/** What somebody has to pay so far for time that is still running, in cents. */
+function usedTime({ db, now }: Work, { id }: Account, until = now) {
+  const meter = findMeter(db, { id })
+  return meter ? Math.ceil((Math.max(0, until - meter.started_at) * meter.price) / 60) : 0
+}
+
+/** What somebody can spend now, in cents of star coins. */
+export const spendable = (work: Work, account: Account) =>
+  Math.max(0, balanceOf(work.db, account) - usedTime(work, account))
+
+/** Begins to charge somebody by the second; `price` is cents a minute. */
+export function startMeter({ db, now }: Work, { id }: Account, price: number) {
+  const meter = { user_id: id, price, started_at: now }
+  const { changes } = db.insert(meters).values(meter).onConflictDoNothing().run()
+  if (!changes) throw new Refusal('您正在进行其他语音通话')
+}
+
+/** For how many seconds the balance lasts, counted from when the meter started. Other payments change it. */
+export function allowedTime(db: Database, account: Account) {
+  const meter = findMeter(db, account)
+  return meter?.price ? Math.floor((balanceOf(db, account) * 60) / meter.price) : Number.MAX_SAFE_INTEGER
+}
+
+/** Charges for the time since `startMeter`: once, and never more than there is. */
+export function stopMeter(
+  work: Work,
+  { until, ...booking }: Omit<Booking, 'cents'> & { from: Account; until?: number },
+) {
+  const { from } = booking
+  const cents = Math.min(usedTime(work, from, until), balanceOf(work.db, from))
+  work.db.delete(meters).where(eq(meters.user_id, from.id)).run()
+  if (cents) book(work, { ...booking, cents })
 }

@@ -28,6 +28,8 @@ const mediaNames = { img: '[图片]', video: '[视频]', audio: '[语音]' }
 /** A letter in a few words. */
 function previewOf({ memo, pic, images, location, gifts, ...letter }: ChatLetter) {
   if (memo) return memo
+  const call = fromJson(letter.voice_chat_msg)
+  if (call) return call.overdue ? '邀请你语音通话..' : '[语音通话]'
   if (letter.mentor_order) return '[导师订单]'
   if (letter.mentor_order_msg) return letter.mentor_order_msg
   const media = fromJson(pic)

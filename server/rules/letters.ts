@@ -4,17 +4,20 @@ import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterUser } from '#contract/letter'
 import type { OrderCard } from '#contract/mentorOrders'
 import { textToNodes } from '#contract/textNodes'
+import { CallState } from '#contract/voice'
 import type { Database, Work } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
 import { pageOf, type Paging, prepared } from '../queries'
 import type { Context } from '../serve'
 import { settings } from '../settings'
+import { calls } from '../tables/calls'
 import { type Member, members } from '../tables/conversations'
 import { games } from '../tables/games'
 import { type Letter, letters } from '../tables/letters'
 import { mentor_orders } from '../tables/mentors'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
+import { callRecord } from './calls'
 import { isBlocked, settle, type Talk } from './conversations'
 
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
@@ -75,6 +78,7 @@ const lettersWithPeople = (db: Database) =>
       read_up_to: reader.read_up_to,
       order: mentor_orders,
       game: { title: games.title, cate_logo: games.cate_logo },
+      call: calls,
     })
     .from(letters)
     .innerJoin(sender, eq(sender.id, letters.initiate_id))
@@ -85,6 +89,7 @@ const lettersWithPeople = (db: Database) =>
     )
     .leftJoin(mentor_orders, eq(mentor_orders.id, letters.order_id))
     .leftJoin(games, eq(games.id, mentor_orders.category_id))
+    .leftJoin(calls, eq(calls.id, letters.call_id))
 
 export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
@@ -109,9 +114,10 @@ function orderCard({ order, game }: LetterWithPeople) {
 
 /** A letter as a phone gets it that reaches the server at `origin`. */
 export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter {
-  const { letter, sender, receiver, read_up_to } = row
-  const { initiate_id, accept_id, draft_id, order_id, images, pic, location, gifts, ...written } = letter
-  const accept_user = person(receiver ?? sender)
+  const { letter, sender, receiver, read_up_to, call } = row
+  const { initiate_id, accept_id, draft_id, order_id, images, pic, location, gifts, ...rest } = letter
+  const { call_id, call_type, ...written } = rest
+  const [initiate_user, accept_user] = [person(sender), person(receiver ?? sender)]
   const emojiFolder = `${origin}/assets/play/emojis/${settings.emojiSet}`
   return {
     ...written,
@@ -122,13 +128,13 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
     gifts: gifts && jsonOf(JSON.parse(gifts), addressOf, origin),
     initiate_user_id: sender.waste_id,
     accept_user_id: accept_user.waste_id,
-    initiate_user: person(sender),
+    initiate_user,
     accept_user,
     red_packet_id: '',
     red_packet_type: 0,
     redpacketinfo: '',
     mentor_order: orderCard(row),
-    voice_chat_msg: '',
+    voice_chat_msg: call ? JSON.stringify(callRecord(call, letter, initiate_user, accept_user)) : '',
     share_msg: '',
     is_read: letter.state !== REFUSED && (read_up_to ?? 0) >= letter.id ? 1 : 0,
     draft_id: draft_id ?? '',
@@ -141,6 +147,12 @@ export const letterWithPeople = (db: Database, id: number) => byId(db, { id })!
 /** The letter that has brought an order to its mentor. */
 export const letterOfOrder = (db: Database, order_id: number) =>
   lettersWithPeople(db).where(eq(letters.order_id, order_id)).get()
+
+/** The letter that tells of a call: by default the invitation to it. */
+export const letterOfCall = (db: Database, call_id: number, call_type: number = CallState.invited) =>
+  lettersWithPeople(db)
+    .where(and(eq(letters.call_id, call_id), eq(letters.call_type, call_type)))
+    .get()
 
 export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
 

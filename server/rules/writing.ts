@@ -8,6 +8,7 @@ import { announce } from '../sockets/chat'
 import { gifts } from '../tables/gifts'
 import type { User } from '../tables/users'
 import { nameOf } from './accounts'
+import { putCallInLetter } from './calls'
 import type { Talk } from './conversations'
 import { giftFiles, putGiftInLetter } from './gifts'
 import { letterOfDraft, letterRecord, letterWithPeople, recordOf, storeLetter, type Writing } from './letters'
@@ -33,14 +34,22 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
 
   const talk = findTalk()
   // Nothing on this server proves these yet.
-  if (sent.red_packet_id || sent.voice_chat_msg) throw new Refusal('暂不支持发送这种消息')
-  const { mentor_order_msg } = sent
+  if (sent.red_packet_id) throw new Refusal('暂不支持发送这种消息')
+  const { mentor_order_msg, voice_chat_msg } = sent
   if (
     mentor_order_msg &&
     !(talk.other && isTrueOfOrder(db, { from: user, to: talk.other }, mentor_order_msg))
   )
     throw new Refusal('订单状态不正确')
-  if (!sent.memo.trim() && !sent.images && !sent.pic && !sent.location && !sent.gifts && !mentor_order_msg)
+  if (
+    !sent.memo.trim() &&
+    !sent.images &&
+    !sent.pic &&
+    !sent.location &&
+    !sent.gifts &&
+    !mentor_order_msg &&
+    !voice_chat_msg
+  )
     throw new Refusal('不能发送空白消息')
 
   const row = writeLetter(context, user, talk, {
@@ -51,6 +60,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
     location: sent.location && jsonOf(sent.location, placeOf, origin),
     gifts: sent.gifts && JSON.stringify(paidGift(context, talk, sent.gifts)),
     mentor_order_msg,
+    ...(voice_chat_msg && putCallInLetter(context, { from: user, to: talk.other, ...voice_chat_msg })),
     draft_id: sent.draft_id || null,
   })
   finishTask(context, user, 'letter')

@@ -1,8 +1,11 @@
-import type { ChatFrame } from '#contract/frames'
+import type { CallFrame, ChatFrame } from '#contract/frames'
+import { CallState } from '#contract/voice'
 import type { Database, Work } from '../database'
+import { roomOf } from '../rules/calls'
 import { membership, pairOf, peerByNumber } from '../rules/conversations'
 import { showNotice } from '../rules/letterNotices'
 import { letterRecord, type LetterWithPeople, markRead, REFUSED } from '../rules/letters'
+import type { User } from '../tables/users'
 import { acceptLines, type Line, linesOf, send } from './lines'
 
 /** A group goes by its number. Two users go by their pair: before their first letter they have no number. */
@@ -27,7 +30,7 @@ function pagesFor(db: Database, { letter }: LetterWithPeople) {
 
 /** Lets everybody in a conversation know of a new letter: on its open pages, or else by a notice. */
 export function announce(work: Work, row: LetterWithPeople) {
-  const { id, initiate_id, accept_id, session_code } = row.letter
+  const { id, initiate_id, accept_id, session_code, call_type } = row.letter
   const hearing = pagesFor(work.db, row)
   work.afterwards(() => {
     for (const line of hearing) {
@@ -40,7 +43,9 @@ export function announce(work: Work, row: LetterWithPeople) {
         })
     }
   })
-  if (!hearing.some(({ user_id }) => user_id === accept_id)) showNotice(work, row)
+  // The phone of a caller sees to it that the other one rings.
+  if (call_type === CallState.invited) announceCall(work, row, 'personal_voice', { by: { id: initiate_id } })
+  else if (!hearing.some(({ user_id }) => user_id === accept_id)) showNotice(work, row)
 }
 
 /** Shows on open pages what has become of a letter, such as the order that it brings. */
@@ -50,6 +55,45 @@ export function announceChange(work: Work, row: LetterWithPeople) {
     for (const line of hearing) send(line, frameOf(row, line))
   })
 }
+
+interface CallEvent {
+  /** Who has caused it; nobody when the server ends a call by itself. */
+  by?: Pick<User, 'id'>
+  allowtime?: number
+}
+
+/** Tells the open pages of both what has become of a call. */
+export function announceCall(
+  work: Work,
+  invitation: LetterWithPeople,
+  code: CallFrame['code'],
+  { by, allowtime }: CallEvent = {},
+) {
+  const hearing = pagesFor(work.db, invitation)
+  const { id: voice_id } = invitation.call!
+  work.afterwards(() => {
+    for (const line of hearing) {
+      const frame = frameOf(invitation, line)
+      const { waste_id, avatar, nickname } = frame.new_add_data.initiate_user
+      const ownSign = code === 'hangup_personal_voice' ? 'has_session_initiate' : 'has_session'
+      send(line, {
+        ...frame,
+        code,
+        sign: line.user_id === by?.id ? ownSign : 'has_session_receive',
+        voice_id,
+        room_num: roomOf({ id: voice_id }),
+        initiate_waste_id: waste_id,
+        initiate_avatar: avatar,
+        initiate_nickname: nickname,
+        allowtime,
+      } satisfies CallFrame)
+    }
+  })
+}
+
+/** Whether a user has the chat with another one open. */
+export const hasChatOpen = (db: Database, user: Pick<User, 'id'>, peer: Pick<User, 'id'>) =>
+  linesOf(db, channelOf(pairOf(user, peer))).some(({ user_id }) => user_id === user.id)
 
 function frameOf(row: LetterWithPeople, { user_id, origin }: Line): ChatFrame {
   const letter = letterRecord(row, origin)

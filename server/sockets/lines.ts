@@ -9,12 +9,13 @@ import type { User } from '../tables/users'
 // of a server that answers everybody else, too.
 
 /** What a line is there for. */
-interface Admission {
+export interface Admission {
   /** What it hears: "talk:7", "room:12". */
   channel: string
   opened?: (line: Line) => void
   /** Takes a text from the phone, in a transaction of its own. */
   heard?: (work: Work, text: string) => void
+  closed?: () => void
 }
 
 /** The socket of an open page, or of a whole phone. */
@@ -33,7 +34,7 @@ export interface Line extends Admission {
 /** Learns whether a frame has arrived. */
 type Settled = (work: Work, arrived: boolean) => void
 
-interface Caller {
+export interface Caller {
   path: string
   query: URLSearchParams
   /** The holder of the token in the query. */
@@ -102,7 +103,7 @@ export function acceptLines(
 }
 
 function hold(db: Database, line: Line) {
-  const { channel, socket, opened, heard } = line
+  const { channel, socket, opened, heard, closed } = line
   const owner = ownerOf(line)
   const names = new Set([channel, owner])
   const held = [...(lines.get(owner) ?? [])]
@@ -143,6 +144,7 @@ function hold(db: Database, line: Line) {
       if (!lines.get(name)!.size) lines.delete(name)
     }
     settle(false)
+    if (closed) attempt(closed)
   })
   if (opened) attempt(() => opened(line))
 }

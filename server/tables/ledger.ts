@@ -53,6 +53,19 @@ export const ledger = sqliteTable(
   ],
 )
 
+/**
+ * Time that somebody is paying for, such as a call: one at most. What it has cost so far is still in the balance, but
+ * can't be spent on anything else.
+ */
+export const meters = sqliteTable('meters', {
+  user_id: integer()
+    .primaryKey()
+    .references(() => users.id, { onDelete: 'cascade' }),
+  /** Cents a minute. */
+  price: integer().notNull(),
+  started_at: integer().notNull(),
+})
+
 /** Money that has left its payer's balance and waits for a result. */
 export const holds = sqliteTable(
   'holds',

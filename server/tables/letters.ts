@@ -1,5 +1,6 @@
 import { isNotNull } from 'drizzle-orm'
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
+import { calls } from './calls'
 import { conversations } from './conversations'
 import { mentor_orders } from './mentors'
 import { users } from './users'
@@ -27,6 +28,9 @@ export const letters = sqliteTable(
     /** The mentor order that the letter brings. */
     order_id: integer().references(() => mentor_orders.id, { onDelete: 'set null' }),
     mentor_order_msg: text().notNull().default(''),
+    /** The voice call that the letter tells of, and what of it: one of `CallState`. */
+    call_id: integer().references(() => calls.id, { onDelete: 'set null' }),
+    call_type: integer(),
     /** -1: the receiver refused it, so that only its sender sees it. */
     state: integer().notNull().default(0),
     draft_id: text(),
@@ -35,6 +39,7 @@ export const letters = sqliteTable(
   (table) => [
     index('letters_session').on(table.session_code, table.id),
     uniqueIndex('letters_draft').on(table.initiate_id, table.draft_id),
+    uniqueIndex('letters_call').on(table.call_id, table.call_type).where(isNotNull(table.call_id)),
     uniqueIndex('letters_order').on(table.order_id).where(isNotNull(table.order_id)),
   ],
 )

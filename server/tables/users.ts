@@ -42,6 +42,8 @@ export const users = sqliteTable(
     signed_at: integer().notNull().default(0),
     sign_days: integer().notNull().default(0),
 
+    /** What others pay to talk with the user, in cents a minute. */
+    personal_voice_price: integer().notNull().default(100),
     real_authentication: integer().notNull().default(0),
     young_type: integer().notNull().default(0),
     recommend_first_login: integer().notNull().default(0),

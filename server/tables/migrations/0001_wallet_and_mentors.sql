@@ -1,3 +1,18 @@
+CREATE TABLE `calls` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`caller_id` integer NOT NULL,
+	`callee_id` integer NOT NULL,
+	`type` integer,
+	`begin_time` integer NOT NULL,
+	`start_time` integer DEFAULT 0 NOT NULL,
+	`end_time` integer DEFAULT 0 NOT NULL,
+	`alone_since` integer,
+	`settled` integer DEFAULT false NOT NULL,
+	FOREIGN KEY (`caller_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`callee_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `calls_open` ON `calls` (`settled`);--> statement-breakpoint
 CREATE TABLE `game_values` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`game_id` integer NOT NULL,
@@ -17,6 +32,13 @@ CREATE TABLE `holds` (
 	PRIMARY KEY(`reason`, `subject`),
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
 	FOREIGN KEY (`other_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE TABLE `meters` (
+	`user_id` integer PRIMARY KEY NOT NULL,
+	`price` integer NOT NULL,
+	`started_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
 CREATE TABLE `matchmaking` (
@@ -206,6 +228,9 @@ ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakp
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
 ALTER TABLE `letters` ADD `order_id` integer REFERENCES mentor_orders(id);--> statement-breakpoint
 ALTER TABLE `letters` ADD `mentor_order_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `letters` ADD `call_id` integer REFERENCES calls(id);--> statement-breakpoint
+ALTER TABLE `letters` ADD `call_type` integer;--> statement-breakpoint
+CREATE UNIQUE INDEX `letters_call` ON `letters` (`call_id`,`call_type`) WHERE "letters"."call_id" is not null;--> statement-breakpoint
 CREATE UNIQUE INDEX `letters_order` ON `letters` (`order_id`) WHERE "letters"."order_id" is not null;--> statement-breakpoint
 ALTER TABLE `letters` DROP COLUMN `describe`;--> statement-breakpoint
 ALTER TABLE `recharges` ADD `goods` text DEFAULT 'coins' NOT NULL;--> statement-breakpoint
@@ -216,6 +241,7 @@ ALTER TABLE `users` ADD `address` text DEFAULT '' NOT NULL;--> statement-breakpo
 ALTER TABLE `users` ADD `area_name` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `signed_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `sign_days` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `personal_voice_price` integer DEFAULT 100 NOT NULL;--> statement-breakpoint
 CREATE INDEX `users_city` ON `users` (`city_name`);--> statement-breakpoint
 CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
 ALTER TABLE `captchas` DROP COLUMN `tries_left`;

@@ -1,0 +1,111 @@
+import { onScopeDispose } from 'vue'
+import type { AudioAnswer, AudioFrame, Volume } from '#contract/audio'
+import { useSocket } from './socket'
+
+interface AudioRoom {
+  /** The audio socket with the ticket for one room. Asked anew for each connection. */
+  address: () => string
+  /** Who speaks and how loud, this user too, about every 300 ms while anybody does. */
+  volumes: (volumes: Volume[]) => void
+}
+
+/**
+ * The sound of a call or of a voice room. From `enter` to `leave` this phone hears everybody who talks there, and
+ * from `openMicrophone` to `closeMicrophone` everybody hears it. It leaves with the component that made it.
+ */
+export function useAudioRoom({ address, volumes }: AudioRoom) {
+  let connection: RTCPeerConnection | undefined
+  let microphone: MediaStreamTrack | undefined
+  let asked = 0
+  const players = new Set<HTMLAudioElement>()
+
+  const line = useSocket<AudioAnswer, AudioFrame>({
+    address,
+    heard: (frame) => ('offer' in frame ? void connect(frame.offer) : volumes(frame.volumes)),
+  })
+
+  /** Each time the line opens anew, the server offers a new connection. */
+  async function connect(offer: string) {
+    disconnect()
+    const opening = new RTCPeerConnection()
+    connection = opening
+    opening.ontrack = ({ track }) => {
+      // Places where nobody has talked yet need no player.
+      track.onunmute = () => play(track)
+    }
+    opening.onconnectionstatechange = () => {
+      // The network has changed under it. A new line brings a new offer.
+      if (opening.connectionState !== 'failed' || connection !== opening) return
+      line.close()
+      line.open()
+    }
+    await opening.setRemoteDescription({ type: 'offer', sdp: offer })
+    // The first place in the offer is for this phone's own voice.
+    opening.getTransceivers()[0]!.direction = 'sendrecv'
+    await speakInto(opening)
+    await opening.setLocalDescription()
+    if (connection === opening) line.send({ answer: opening.localDescription!.sdp })
+  }
+
+  function disconnect() {
+    connection?.close()
+    connection = undefined
+    for (const player of players) player.srcObject = null
+    players.clear()
+  }
+
+  function play(track: MediaStreamTrack) {
+    track.onunmute = null
+    const player = new Audio()
+    players.add(player)
+    player.srcObject = new MediaStream([track])
+    void start(player)
+  }
+
+  /** After a reload browsers keep silent until the user has touched the page. */
+  async function start(player: HTMLAudioElement) {
+    try {
+      await player.play()
+    } catch (failure) {
+      if ((failure as DOMException).name !== 'NotAllowedError') return
+      addEventListener('pointerup', () => players.has(player) && start(player), { once: true })
+    }
+  }
+
+  /** Does nothing before the offer is there, which asks for it again. */
+  const speakInto = (connection?: RTCPeerConnection) =>
+    connection?.getTransceivers()[0]?.sender.replaceTrack(microphone ?? null)
+
+  /** Answers false when the browser gives no microphone, or too late. */
+  async function openMicrophone() {
+    closeMicrophone()
+    const request = asked
+    const stream = await navigator.mediaDevices?.getUserMedia({ audio: true }).catch(() => undefined)
+    const [track] = stream?.getAudioTracks() ?? []
+    if (request !== asked) track?.stop()
+    if (!track || request !== asked) return false
+    microphone = track
+    await speakInto(connection)
+    return true
+  }
+
+  function closeMicrophone() {
+    asked++
+    microphone?.stop()
+    microphone = undefined
+    void speakInto(connection)
+  }
+
+  function mute(muted: boolean) {
+    if (microphone) microphone.enabled = !muted
+  }
+
+  function leave() {
+    closeMicrophone()
+    line.close()
+    disconnect()
+  }
+
+  onScopeDispose(leave)
+  return { connected: line.connected, enter: line.open, leave, openMicrophone, closeMicrophone, mute }
+}

@@ -1,0 +1,18 @@
+import type { AudioFrame } from '#contract/audio'
+
+/** A phone in an audio room. */
+export interface Phone {
+  room: string
+  userId: string
+  /** Asked again and again: who may not talk is not heard, whatever the phone sends. */
+  mayTalk: () => boolean
+  tell: (frame: AudioFrame) => void
+}
+
+/** What carries voices between phones. Offers each phone a connection and gets its answer. */
+export interface Hub {
+  admit: (phone: Phone) => { answered: (sdp: string) => void; leave: () => void }
+}
+
+/** Pages draw who speaks this often. */
+export const VOLUMES_EVERY = 300

@@ -1,0 +1,128 @@
+import { randomUUID } from 'node:crypto'
+import { WebSocket } from 'ws'
+import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
+
+interface Letter {
+  janus: string
+  transaction?: string
+  sender?: number
+  receiving?: boolean
+  data?: { id: number }
+  jsep?: { type: string; sdp: string }
+  plugindata?: { data: Record<string, unknown> }
+  error?: { reason: string }
+}
+
+interface Member extends Phone {
+  handle: number
+  id: string
+  may: boolean
+  talks: boolean
+}
+
+/**
+ * Lets a Janus server mix each room into one sound. Phones get its offers through this server and exchange only
+ * sound with it, so its own interface stays closed to them.
+ */
+export function createJanus(address: string, secret: string): Hub {
+  const members = new Map<string, Member>()
+  const waiting = new Map<string, { resolve: (letter: Letter) => void; reject: (failure: Error) => void }>()
+  const line = new WebSocket(address, 'janus-protocol')
+  line.on('message', (data) => hear(JSON.parse(String(data)) as Letter))
+
+  function hear(letter: Letter) {
+    const asked = waiting.get(letter.transaction ?? '')
+    // The answer proper to a message follows the word that it has arrived.
+    if (asked && letter.janus !== 'ack') {
+      waiting.delete(letter.transaction!)
+      const failure = letter.error?.reason ?? letter.plugindata?.data.error
+      return failure ? asked.reject(new Error(String(failure))) : asked.resolve(letter)
+    }
+    const { audiobridge, id } = letter.plugindata?.data ?? {}
+    const speaker = members.get(String(id))
+    if (speaker && audiobridge === 'talking') speaker.talks = true
+    if (speaker && audiobridge === 'stopped-talking') speaker.talks = false
+    // A microphone that is closed falls silent without another word.
+    if (letter.janus !== 'media' || letter.receiving) return
+    for (const member of members.values()) if (member.handle === letter.sender) member.talks = false
+  }
+
+  function ask(letter: object) {
+    const transaction = randomUUID()
+    line.send(JSON.stringify({ transaction, apisecret: secret, ...letter }))
+    return new Promise<Letter>((resolve, reject) => waiting.set(transaction, { resolve, reject }))
+  }
+
+  const session = new Promise<number>((resolve, reject) => {
+    line.on('error', reject)
+    line.on('open', () => ask({ janus: 'create' }).then(({ data }) => resolve(data!.id), reject))
+  })
+  const say = async (handle: number, body: object, jsep?: object) =>
+    ask({ janus: 'message', session_id: await session, handle_id: handle, body, jsep })
+
+  // A session that says nothing for a minute ends.
+  setInterval(async () => ask({ janus: 'keepalive', session_id: await session }), 25_000).unref()
+  setInterval(() => {
+    const rooms = new Map<string, Member[]>()
+    for (const member of members.values()) rooms.set(member.room, [...(rooms.get(member.room) ?? []), member])
+    for (const room of rooms.values()) {
+      // This server tells only who talks, not how loud.
+      const volumes = room.filter(({ talks }) => talks).map(({ userId }) => ({ userId, volume: 50 }))
+      for (const member of room) {
+        if (volumes.length) member.tell({ volumes })
+        const may = member.mayTalk()
+        if (may !== member.may) void say(member.handle, { request: 'configure', muted: !may })
+        member.may = may
+      }
+    }
+  }, VOLUMES_EVERY).unref()
+
+  async function enter(phone: Phone) {
+    const plugin = 'janus.plugin.audiobridge'
+    const { data } = await ask({ janus: 'attach', session_id: await session, plugin })
+    const member: Member = {
+      ...phone,
+      handle: data!.id,
+      id: randomUUID(),
+      may: phone.mayTalk(),
+      talks: false,
+    }
+    const room = {
+      room: phone.room,
+      sampling_rate: 48_000,
+      audiolevel_event: true,
+      audio_active_packets: 15,
+      audio_level_average: 50,
+    }
+    await say(member.handle, { request: 'create', ...room }).catch((failure: Error) => {
+      if (!failure.message.includes('already exists')) throw failure
+    })
+    members.set(member.id, member)
+    const join = {
+      request: 'join',
+      room: phone.room,
+      id: member.id,
+      muted: !member.may,
+      generate_offer: true,
+    }
+    const { jsep } = await say(member.handle, join)
+    phone.tell({ offer: jsep!.sdp })
+    return member
+  }
+
+  return {
+    admit(phone) {
+      const entered = enter(phone)
+      entered.catch((failure) => console.error('audio server:', failure))
+      return {
+        answered: async (sdp) =>
+          say((await entered).handle, { request: 'configure' }, { type: 'answer', sdp }),
+        async leave() {
+          const { handle, id } = await entered
+          members.delete(id)
+          await ask({ janus: 'detach', session_id: await session, handle_id: handle })
+        },
+      }
+    },
+  }
+}

@@ -1,0 +1,94 @@
+import { Audio, PeerConnection, type Track } from 'node-datachannel'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { Volume } from '#contract/audio'
+import { createRelay } from './relay'
+
+const leaving: (() => void)[] = []
+afterEach(() => leaving.splice(0).forEach((leave) => leave()))
+
+/** The sound of a track ends when the track is collected. */
+const kept: Track[] = []
+
+const relay = createRelay({ host: '127.0.0.1' })
+
+/** A phone without a browser: it sends packets that hold one letter, and notes those that it hears. */
+function phone(room: string, userId: string, mayTalk = () => true) {
+  const connection = new PeerConnection(userId, {
+    iceServers: [],
+    bindAddress: '127.0.0.1',
+    disableAutoNegotiation: true,
+  })
+  const voice = new Audio('microphone', 'SendOnly')
+  voice.addOpusCodec(111)
+  voice.addSSRC(77, 'phone')
+  const mouth = connection.addTrack(voice)
+  const heard: string[] = []
+  const volumes: Volume[] = []
+  connection.onTrack((ear) => {
+    kept.push(ear)
+    ear.onMessage((packet) => heard.push(packet.toString('latin1', 20)))
+  })
+  const place = relay.admit({
+    room,
+    userId,
+    mayTalk,
+    tell(frame) {
+      if ('volumes' in frame) return volumes.push(...frame.volumes)
+      connection.setRemoteDescription(frame.offer, 'offer')
+      connection.setLocalDescription('answer')
+    },
+  })
+  // With its addresses, unlike a browser, which would call again and again if its first call got lost.
+  connection.onGatheringStateChange((state) => {
+    if (state === 'complete') place.answered(connection.localDescription()!.sdp)
+  })
+  leaving.push(() => {
+    place.leave()
+    connection.close()
+  })
+
+  let count = 0
+  function say(letter: string, decibels = 30) {
+    const packet = Buffer.from(
+      `906f0000000000000000004dbede000110${decibels.toString(16).padStart(2, '0')}0000`,
+      'hex',
+    )
+    packet.writeUInt16BE(++count, 2)
+    packet.writeUInt32BE(count * 960, 4)
+    mouth.sendMessageBinary(Buffer.concat([packet, Buffer.from(letter)]))
+  }
+  return { heard, volumes, say }
+}
+type Phone = ReturnType<typeof phone>
+
+/** Says it until it arrives: at first a connection may still be opening at one of its ends. */
+const hears = (listener: Phone, speaker: Phone, letter: string) =>
+  vi.waitFor(() => {
+    speaker.say(letter)
+    expect(listener.heard).toContain(letter)
+  }, 10_000)
+
+it('lets everybody else in the room hear a speaker, and tells how loud', async () => {
+  const [mei, bo, elsewhere] = [phone('1', 'owner_1'), phone('1', 'common_2'), phone('2', 'common_3')]
+  await hears(bo, mei, 'a')
+  await hears(mei, bo, 'b')
+  await vi.waitFor(() => expect(bo.volumes).toContainEqual({ userId: 'owner_1', volume: 50 }))
+  expect(mei.heard).not.toContain('a')
+  expect(bo.heard).not.toContain('b')
+  expect(elsewhere.heard).toEqual([])
+})
+
+it('silences a speaker from the moment that the seat is gone', async () => {
+  const mayTalk = vi.fn(() => true)
+  const [mei, bo] = [phone('1', 'common_1', mayTalk), phone('1', 'common_2')]
+  await hears(bo, mei, 'a')
+  // Asked once for the voice that it holds, and again for each packet that follows.
+  mayTalk.mockReset().mockReturnValue(false)
+  await vi.waitFor(() => expect(mayTalk).toHaveBeenCalled())
+  mayTalk.mockClear()
+  mei.say('b')
+  await vi.waitFor(() => expect(mayTalk).toHaveBeenCalled())
+  mayTalk.mockReturnValue(true)
+  await hears(bo, mei, 'c')
+  expect(bo.heard).not.toContain('b')
+})

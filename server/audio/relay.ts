@@ -1,0 +1,163 @@
+import { Audio, PeerConnection, RtcpReceivingSession, type Track } from 'node-datachannel'
+import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
+
+/** Ten seats and the host. */
+const VOICES = 11
+/** A silent microphone still sends a packet every 400 ms. */
+const GONE = 2000
+const OPUS = 111
+const LEVEL = 'urn:ietf:params:rtp-hdrext:ssrc-audio-level'
+
+interface Member extends Phone {
+  connection: PeerConnection
+  /** Kept here although nobody reads it: with the object its `onMessage` would be collected too. */
+  mouth: Track
+  ears: Track[]
+  voice?: Voice
+}
+
+/** One of the voices that a room hears at once: its packets go on under its own number, whoever talks. */
+interface Voice {
+  place: number
+  speaker?: Member
+  loudest: number
+  heardAt: number
+  sequence: number
+  timestamp: number
+  /** What is added to the speaker's own counts so that they continue those of the speaker before. */
+  shift: { sequence: number; timestamp: number }
+}
+
+interface Room {
+  members: Set<Member>
+  voices: Voice[]
+}
+
+interface Reached {
+  /** Where it listens, if not everywhere. */
+  host?: string
+  /** Behind a router or in a container a machine doesn't know by which address phones reach it. */
+  address?: string
+  /** One UDP port for all phones, where not every port is open. */
+  port?: number
+}
+
+/**
+ * Passes voices on inside this server. Each phone has one connection to it, with a place for every voice, so
+ * that nothing is negotiated again when people come, go or take turns. Packets are never decoded.
+ */
+export function createRelay({ host, address, port }: Reached = {}): Hub {
+  const rooms = new Map<string, Room>()
+
+  setInterval(() => {
+    for (const room of rooms.values()) report(room)
+  }, VOLUMES_EVERY).unref()
+
+  return {
+    admit(phone) {
+      const connection = new PeerConnection(phone.userId, {
+        iceServers: [],
+        bindAddress: host,
+        ...(port && { enableIceUdpMux: true, portRangeBegin: port, portRangeEnd: port }),
+        disableAutoNegotiation: true,
+      })
+      const microphone = new Audio('microphone', 'RecvOnly')
+      microphone.addOpusCodec(OPUS, 'minptime=10;useinbandfec=1;usedtx=1')
+      microphone.parseSdpLine(`a=extmap:1 ${LEVEL}`)
+      const mouth = connection.addTrack(microphone)
+      mouth.setMediaHandler(new RtcpReceivingSession())
+
+      const ears = Array.from({ length: VOICES }, (_, place) => {
+        const voice = new Audio(`voice${place}`, 'SendOnly')
+        voice.addOpusCodec(OPUS, 'minptime=10;useinbandfec=1')
+        voice.addSSRC(place + 1, `voice${place}`, `voice${place}`, `voice${place}`)
+        return connection.addTrack(voice)
+      })
+
+      const room = rooms.get(phone.room) ?? {
+        members: new Set(),
+        voices: Array.from({ length: VOICES }, emptyVoice),
+      }
+      rooms.set(phone.room, room)
+      const member: Member = { ...phone, connection, mouth, ears }
+      room.members.add(member)
+      mouth.onMessage((packet) => pass(room, member, packet))
+      connection.onGatheringStateChange((state) => {
+        if (state !== 'complete') return
+        const { sdp } = connection.localDescription()!
+        phone.tell({ offer: address ? sdp.replace(/(a=candidate:\S+ 1 UDP \d+ )\S+/g, `$1${address}`) : sdp })
+      })
+      connection.setLocalDescription('offer')
+
+      return {
+        answered: (sdp) => connection.setRemoteDescription(sdp, 'answer'),
+        leave() {
+          room.members.delete(member)
+          if (member.voice) member.voice.speaker = undefined
+          if (!room.members.size) rooms.delete(phone.room)
+          connection.close()
+        },
+      }
+    },
+  }
+}
+
+function emptyVoice(_: unknown, place: number): Voice {
+  return { place, loudest: 0, heardAt: 0, sequence: 0, timestamp: 0, shift: { sequence: 0, timestamp: 0 } }
+}
+
+/** Passes one packet on to everybody else in the room. */
+function pass(room: Room, speaker: Member, packet: Buffer) {
+  if (packet.length < 12 || (packet[1]! & 0x7f) !== OPUS) return
+  const voice = speaker.voice ?? giveVoice(room, speaker, packet)
+  if (!voice) return
+
+  voice.heardAt = performance.now()
+  voice.loudest = Math.max(voice.loudest, volumeOf(packet))
+  voice.sequence = (packet.readUInt16BE(2) + voice.shift.sequence) & 0xffff
+  voice.timestamp = (packet.readUInt32BE(4) + voice.shift.timestamp) >>> 0
+  packet.writeUInt16BE(voice.sequence, 2)
+  packet.writeUInt32BE(voice.timestamp, 4)
+  packet.writeUInt32BE(voice.place + 1, 8)
+  for (const member of room.members) {
+    const ear = member.ears[voice.place]!
+    if (member !== speaker && ear.isOpen()) ear.sendMessageBinary(packet)
+  }
+}
+
+function giveVoice(room: Room, speaker: Member, packet: Buffer) {
+  const voice = room.voices.find(({ speaker }) => !speaker)
+  if (!voice || !speaker.mayTalk()) return
+  const pause = voice.heardAt ? (performance.now() - voice.heardAt) * 48 : 0
+  voice.shift = {
+    sequence: voice.sequence + 1 - packet.readUInt16BE(2),
+    timestamp: voice.timestamp + pause - packet.readUInt32BE(4),
+  }
+  voice.speaker = speaker
+  speaker.voice = voice
+  return voice
+}
+
+/** Tells everybody who speaks, and takes the voice from those who have stopped or may not talk any more. */
+function report({ members, voices }: Room) {
+  const volumes = voices.flatMap(({ speaker, loudest }) =>
+    speaker && loudest ? [{ userId: speaker.userId, volume: loudest }] : [],
+  )
+  for (const voice of voices) {
+    voice.loudest = 0
+    const { speaker } = voice
+    if (!speaker || (performance.now() - voice.heardAt < GONE && speaker.mayTalk())) continue
+    speaker.voice = undefined
+    voice.speaker = undefined
+  }
+  if (volumes.length) for (const { tell } of members) tell({ volumes })
+}
+
+/** Phones write into each packet how far below the loudest possible sound it is, in decibels (RFC 6464). */
+function volumeOf(packet: Buffer) {
+  // The relay offers no other extension, so the level comes first: 0xBEDE, the length, its number 1, itself.
+  const at = 12 + (packet[0]! & 15) * 4
+  if (packet.length < at + 6 || packet.readUInt16BE(at) !== 0xbede || packet[at + 4]! >> 4 !== 1) return 0
+  // Below −60 dB there is only the noise of the room.
+  return Math.max(0, Math.round((60 - (packet[at + 5]! & 127)) / 0.6))
+}

@@ -1,0 +1,242 @@
+import { once } from 'node:events'
+import type { AddressInfo } from 'node:net'
+import { afterEach, expect, it, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import type { ChatFrame } from '#contract/frames'
+import type { ChatLetter } from '#contract/letter'
+import { CallState } from '#contract/voice'
+import type { Phone } from '../audio/hub'
+import { admitToAudio } from '../sockets/audio'
+import { chatSocket } from '../sockets/chat'
+import { acceptLines } from '../sockets/lines'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+
+const closing: (() => unknown)[] = []
+afterEach(() => Promise.all(closing.splice(0).map((close) => close())))
+
+const recordOf = ({ voice_chat_msg }: ChatLetter) => voice_chat_msg && JSON.parse(voice_chat_msg)
+
+/** Two who have written to each other, with their chat open. A minute with 阿波 costs a star coin. */
+async function pair(coins = 10) {
+  const world = createWorld()
+  const heard = new Map<string, Phone>()
+  const hub = {
+    admit(phone: Phone) {
+      heard.set(phone.userId, phone)
+      return { answered: () => {}, leave: () => void heard.delete(phone.userId) }
+    },
+  }
+  const servers = [
+    chatSocket(world.db),
+    acceptLines(world.db, (caller) => admitToAudio(world.db, hub, caller)),
+  ]
+  const [chatPort, audioPort] = await Promise.all(
+    servers.map(async (server) => {
+      await once(server.listen(0), 'listening')
+      closing.push(() => new Promise((resolve) => server.close(resolve)))
+      return (server.address() as AddressInfo).port
+    }),
+  )
+
+  async function open(port: number, query: Record<string, string>) {
+    const line = new WebSocket(`ws://localhost:${port}/audio?${new URLSearchParams(query)}`)
+    closing.push(() => line.terminate())
+    const frames: ChatFrame[] = []
+    line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data)) as ChatFrame))
+    await Promise.race([once(line, 'open'), once(line, 'error').then(([failure]) => Promise.reject(failure))])
+    return { line, frames }
+  }
+
+  async function phone(user: User, peer: User) {
+    const { call, token } = world.as(user)
+    const { waste_id } = user
+    const chat = await open(chatPort!, { token, chat_obj_waste_id: String(peer.waste_id) })
+    return {
+      waste_id,
+      call,
+      chat,
+      codes: () => chat.frames.map(({ code }) => code),
+      write: (sent: object) =>
+        call('letter/chatadd', { obj_waste_id: peer.waste_id, session_code: 0, memo: '', ...sent }),
+      /** The calls that the conversation tells of, the oldest first. */
+      async records() {
+        const fields = { obj_waste_id: peer.waste_id, session_code: 0 }
+        const { data } = await call('letter/chatinfo', fields)
+        return data!.data.map(recordOf).filter(Boolean).reverse()
+      },
+      async enter(role: string, room_num: string) {
+        const user_id = `${role}_${waste_id}`
+        const { data, msg } = await call('voice/usersig', { user_id, room_num })
+        if (!data) throw new Error(msg)
+        return open(audioPort!, { token, roomId: room_num, userId: user_id, userSig: data.userSig })
+      },
+      balance: async () => (await call('ucenter/account', {})).data!.account_money,
+    }
+  }
+
+  const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
+  const earn = (amount: number) => world.desk.call('coins', { waste_id: mei.waste_id, amount })
+  if (coins) await earn(coins)
+  const [hers, his] = [await phone(mei, bo), await phone(bo, mei)]
+  await hers.write({ memo: '你好' })
+
+  /** She calls him, and he finds the letter. */
+  async function invite() {
+    const { data } = await hers.call('voice/createvoiceroom', {
+      accept_waste_id: bo.waste_id,
+      session_code: 1,
+    })
+    const voice_chat_id = data!.id
+    const letter = await hers.write({ voice_chat_msg: { voice_chat_id, type: CallState.invited }, state: 1 })
+    return { room_num: data!.room_num, voice_chat_id, letter_id: letter.data!.id }
+  }
+
+  /** He answers, and both hear each other. */
+  async function talk() {
+    const invitation = await invite()
+    const { data } = await his.call('voice/answer', invitation)
+    const lines = await Promise.all([
+      hers.enter('initiate', invitation.room_num),
+      his.enter('accept', invitation.room_num),
+    ])
+    await vi.waitFor(() => expect(heard.size).toBe(2))
+    world.wait(0)
+    return { ...invitation, ...data!, hers: lines[0].line, his: lines[1].line }
+  }
+
+  return { world, mei, bo, hers, his, heard, earn, invite, talk }
+}
+
+it('charges a talk once, by the second, to whoever has called', async () => {
+  const { world, hers, his, talk } = await pair()
+  const { id: voice_chat_id, allowtime } = await talk()
+  expect(allowtime).toBe(600)
+  expect(hers.chat.frames.at(-1)).toMatchObject({
+    sign: 'has_session_receive',
+    voice_id: voice_chat_id,
+    allowtime,
+  })
+
+  world.wait(65)
+  const ends = await Promise.all([hers, his].map(({ call }) => call('voice/hangup', { voice_chat_id })))
+  expect(ends.map(({ code }) => code).sort()).toEqual([1, 2])
+  // 65 seconds cost 1.0833.
+  expect([await hers.balance(), await his.balance()]).toEqual([8.91, 0])
+
+  const finished = { voice_chat_msg: { voice_chat_id, type: CallState.finished } }
+  expect((await hers.write(finished)).code).toBe(1)
+  expect((await his.write(finished)).code).toBe(0)
+  world.wait(60)
+  const records = await his.records()
+  expect(records).toMatchObject([{ overdue: 0 }, { type: CallState.finished }])
+  expect(records[1].end_time - records[1].start_time).toBe(65)
+  await vi.waitFor(() => expect(his.codes()).toContain('hangup_personal_voice'))
+})
+
+it('ends a talk when the money is used up, which nothing else can be bought with', async () => {
+  const { world, mei, hers, his, earn, talk } = await pair(1)
+  const { id } = await talk()
+  world.wait(30)
+  expect(await hers.balance()).toBe(0.5)
+  await earn(1)
+  expect((await hers.call('voice/allowtime', { obj_waste_id: mei.waste_id })).data).toBe(120)
+  world.wait(89)
+  expect((await hers.records()).at(-1).type).toBe(CallState.invited)
+  world.wait(10)
+  expect(await hers.balance()).toBe(0)
+  expect((await his.records()).slice(1)).toMatchObject([{ voice_chat_id: id, type: CallState.finished }])
+  await vi.waitFor(() => expect(hers.codes()).toContain('hangup_personal_voice'))
+  expect((await hers.call('voice/hangup', { voice_chat_id: id })).code).toBe(2)
+})
+
+it.each(['hers', 'his'] as const)('ends a talk when %s has gone, and charges until then', async (gone) => {
+  const { world, hers, heard, talk } = await pair()
+  const call = await talk()
+  world.wait(60)
+  call[gone].terminate()
+  await vi.waitFor(() => expect(heard.size).toBe(1))
+  for (let second = 0; second < 10; second++) world.wait(1)
+  expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
+  expect(await hers.balance()).toBeCloseTo(8.98, 1)
+  expect([...heard.values()].some(({ mayTalk }) => mayTalk())).toBe(false)
+})
+
+it('closes an invitation that nobody answers, once', async () => {
+  const { world, hers, his, invite } = await pair()
+  const { letter_id, ...step } = await invite()
+  world.wait(59)
+  await hers.call('voice/overtime', { letter_id })
+  expect(await his.records()).toMatchObject([{ overdue: 1 }])
+  world.wait(1)
+  await Promise.all([hers, his].map(({ call }) => call('voice/overtime', { letter_id })))
+  world.wait(60)
+  expect(await his.records()).toMatchObject([{ overdue: 0 }, { type: CallState.timedOut }])
+  expect((await his.call('voice/answer', { ...step, letter_id })).msg).toBe('当前语音已失效!')
+})
+
+it('takes each step once, from whom it belongs to', async () => {
+  const { world, hers, his, invite } = await pair()
+  const stranger = world.as(world.person())
+  const refusedFirst = await invite()
+  expect((await stranger.call('voice/answer', refusedFirst)).msg).toBe('没有这个通话')
+  expect((await hers.call('voice/answer', refusedFirst)).code).toBe(0)
+  expect((await his.call('voice/cancel', refusedFirst)).code).toBe(0)
+  const steps = ['voice/refuse', 'voice/answer', 'voice/refuse'] as const
+  const answers = await Promise.all(steps.map((step) => his.call(step, refusedFirst)))
+  expect(answers.map(({ code }) => code)).toEqual([1, 0, 0])
+
+  const { voice_chat_id } = refusedFirst
+  const saying = (type: number) => ({ voice_chat_msg: { voice_chat_id, type } })
+  expect((await hers.write(saying(CallState.refused))).code).toBe(0)
+  expect((await his.write(saying(CallState.finished))).code).toBe(0)
+  expect((await his.write(saying(CallState.refused))).data!.initiate_user.nickname).toBe('阿波')
+
+  await hers.call('voice/cancel', await invite())
+  // A phone that has gone before it could write.
+  world.wait(10)
+  expect((await his.records()).map(({ type }) => type)).toEqual([
+    CallState.invited,
+    CallState.refused,
+    CallState.invited,
+    CallState.cancelled,
+  ])
+})
+
+it('calls nobody in vain', async () => {
+  const { world, mei, bo, hers, his, invite, earn } = await pair(0)
+  const fields = { accept_waste_id: bo.waste_id, session_code: 1 }
+  expect(await hers.call('voice/createvoiceroom', fields)).toMatchObject({ code: 2 })
+  await earn(1)
+  const other = world.person()
+  const stranger = { accept_waste_id: other.waste_id, session_code: 0 }
+  expect((await hers.call('voice/createvoiceroom', stranger)).msg).toBe('请先和对方打个招呼!')
+
+  const invitation = await invite()
+  await world.desk.call('coins', { waste_id: bo.waste_id, amount: 1 })
+  const back = await his.call('voice/createvoiceroom', { accept_waste_id: mei.waste_id, session_code: 1 })
+  expect(back.msg).toBe('通话状态或等待接通状态，不允许发起通话')
+  hers.chat.line.close()
+  await once(hers.chat.line, 'close')
+  expect((await his.call('voice/answer', invitation)).msg).toBe('对方暂时无法接通，请稍后再试')
+})
+
+it('lets only the two of a call hear it, under their own names, while it lasts', async () => {
+  const { hers, his, world, talk } = await pair()
+  const { room_num, id: voice_chat_id } = await talk()
+  const stranger = world.as(world.person())
+  for (const { call } of [stranger, his])
+    expect((await call('voice/usersig', { user_id: `initiate_${hers.waste_id}`, room_num })).code).toBe(0)
+  await hers.call('voice/hangup', { voice_chat_id })
+  await expect(hers.enter('initiate', room_num)).rejects.toThrow('没有权限进入语音通话!')
+})
+
+it('rings once on the phone of somebody who is elsewhere', async () => {
+  const { world, hers, his, invite } = await pair()
+  await his.call('user/savecid', { cid: 'phone of bo' })
+  his.chat.line.close()
+  await once(his.chat.line, 'close')
+  const { voice_chat_id: voice_id } = await invite()
+  for (const code of [1, 0]) expect((await hers.call('notice/pushinfo', { voice_id })).code).toBe(code)
+  expect(world.pushes('phone of bo').slice(1)).toMatchObject([{ title: '小美', content: '邀请你语音通话..' }])
+})

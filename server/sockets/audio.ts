@@ -1,0 +1,35 @@
+import type { AudioAnswer } from '#contract/audio'
+import type { Hub } from '../audio/hub'
+import { isTicket } from '../audio/tickets'
+import { now } from '../clock'
+import type { Database } from '../database'
+import { placeInCall } from '../rules/calls'
+import type { User } from '../tables/users'
+import { type Admission, type Caller, linesOf, send } from './lines'
+
+const channelOf = (room: string) => `audio:${room}`
+
+/** In which role a user may hear an audio room, if at all, and when they may be heard there. */
+export const placeIn = (db: Database, user: User, room: string) => placeInCall(db, user, room)
+
+/** Who hears an audio room now, by their internal numbers. */
+export const hearersOf = (db: Database, room: string) =>
+  new Set(linesOf(db, channelOf(room)).map(({ user_id }) => user_id))
+
+/** Admits phones to an audio room at `/audio?roomId=…&userId=…&userSig=…`. */
+export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Caller): Admission | undefined {
+  if (path !== '/audio' || !user) return
+  const [room, userId, userSig] = ['roomId', 'userId', 'userSig'].map((name) => query.get(name) ?? '')
+  const place = placeIn(db, user, room!)
+  if (!place || !isTicket({ db, now: now() }, userSig!, userId!, room!)) return
+
+  let phone: ReturnType<Hub['admit']> | undefined
+  return {
+    channel: channelOf(room!),
+    opened(line) {
+      phone = hub.admit({ room: room!, userId: userId!, ...place, tell: (frame) => send(line, frame) })
+    },
+    heard: (_, text) => phone?.answered((JSON.parse(text) as AudioAnswer).answer),
+    closed: () => phone?.leave(),
+  }
+}

@@ -1,0 +1,31 @@
+import { index, integer, sqliteTable } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
+
+const person = () =>
+  integer()
+    .notNull()
+    .references(() => users.id, { onDelete: 'cascade' })
+
+/** Voice calls between two users. */
+export const calls = sqliteTable(
+  'calls',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    caller_id: person(),
+    callee_id: person(),
+    /** One of `CallState`; none until the letter is there that invites to it. */
+    type: integer(),
+    /** When it was made, and then when the invitation was written. */
+    begin_time: integer().notNull(),
+    /** When the two began to talk, and when that or the invitation ended. */
+    start_time: integer().notNull().default(0),
+    end_time: integer().notNull().default(0),
+    /** Since when not both of them can be heard. */
+    alone_since: integer(),
+    /** Everything has happened, and a letter tells how it ended. */
+    settled: integer({ mode: 'boolean' }).notNull().default(false),
+  },
+  (table) => [index('calls_open').on(table.settled)],
+)
+
+export type Call = typeof calls.$inferSelect
