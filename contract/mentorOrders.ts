@@ -30,10 +30,10 @@ export interface MentorOrder {
   remark: string
   discribe: string
   multi_media: JsonText<ComplaintMedia>
-  /** 0 until rated. */
-  technical_average_score: number
-  service_average_score: number
-  sound_average_score: number
+  /** 0 until rated; a text with one decimal once the user has set it. */
+  technical_average_score: number | string
+  service_average_score: number | string
+  sound_average_score: number | string
   /** As far as an order knows it when the mentor has deleted the card. */
   card: Pick<MentorCard, 'category_id' | 'category' | 'userinfo'>
 }

@@ -9,7 +9,7 @@ import { gifts } from './gifts'
 import { landscapes } from './landscapes'
 import { marks } from './marks'
 import { stillLifes } from './still-lifes'
-import { emojiSet, movingStickers, writeCatalogue } from './stickers'
+import { emojiSet, movingStickers, ratingFaces, writeCatalogue } from './stickers'
 import { openStudio, type Picture } from './studio'
 
 const groups: Record<string, Picture[]> = {
@@ -21,6 +21,7 @@ const groups: Record<string, Picture[]> = {
   stillLifes,
   emojiSet,
   movingStickers,
+  ratingFaces,
 }
 
 const asked = process.argv.slice(2)

@@ -230,6 +230,14 @@ export const emojiSet = emojilist.map(({ url }) => ({
   height: 80,
 }))
 
+/** What buyers make of a mentor's service. Not every phone draws these by itself. */
+export const ratingFaces = ['star-struck', 'neutral-face', 'knocked-out-face'].map((name) => ({
+  file: `app/static/faces/${name}.webp`,
+  markup: emoji(name, 80),
+  width: 80,
+  height: 80,
+}))
+
 /** Writes the list by which stickers are found. It also names some that stand still. */
 export function writeCatalogue() {
   const still = emojilist.slice(0, 6).map(({ alt, url }) => ({

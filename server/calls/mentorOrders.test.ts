@@ -141,8 +141,9 @@ it('brings an order to the mentor once a payment app has paid it', async () => {
     const { data } = await buyer.call('alipay/alipay', { out_trade_no: trade_no })
     return world.payment.call('pay', { order: data! })
   }
-  const { msg, data: trade_no } = await buyer.order({ pay_type: 2 })
-  expect(msg).toBe('')
+  const wish = { pay_type: 2, purchase_id: 'a' }
+  const { data: trade_no } = await buyer.order(wish)
+  expect(await buyer.order(wish)).toEqual({ code: 1, msg: '', data: trade_no })
   expect(await buyer.orders()).toEqual([])
   expect((await buyer.call('ucenter/orderinfo', { order_code: trade_no! })).data!.state).toBe(
     OrderState.unpaid,
@@ -150,6 +151,7 @@ it('brings an order to the mentor once a payment app has paid it', async () => {
 
   const second = await buyer.order({ pay_type: 2 })
   await pay(trade_no!)
+  expect(await buyer.order(wish)).toMatchObject({ code: 1, data: '' })
   expect(await buyer.balance()).toBe(100)
   expect(await mentor.orders()).toMatchObject([{ order_code: trade_no, state: OrderState.waiting }])
 

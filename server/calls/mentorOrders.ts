@@ -1,9 +1,10 @@
 import { eq } from 'drizzle-orm'
 import { mentorOrderCalls } from '#contract/mentorOrders'
+import { OrderState } from '#contract/orderStates'
 import { accepted } from '../answer'
 import { addressOf, bucketPlaceOf, jsonOf } from '../media/addresses'
 import { nameOf } from '../rules/accounts'
-import { expectOrder, refuseOrder, takeStep } from '../rules/mentorOrders'
+import { expectOrder, orderByCode, refuseOrder, takeStep } from '../rules/mentorOrders'
 import { orderService } from '../rules/ordering'
 import { once } from '../rules/purchases'
 import { addTag, complain, deleteTag, rate } from '../rules/ratings'
@@ -13,9 +14,10 @@ import { users } from '../tables/users'
 
 export const mentorOrders = serve(mentorOrderCalls, {
   'ucenter/payedmentor': (work, { purchase_id, ...wish }) => {
-    const trade_no = once(work, purchase_id, () => orderService(work, work.user, wish))
-    // What is still to be paid is no success yet.
-    return accepted(trade_no ? '' : '下单成功,请等待导师接单', trade_no)
+    const order_code = once(work, purchase_id, () => orderService(work, work.user, wish))
+    // A payment app may have been paid before the phone lost its answer and asks again.
+    const isPaid = orderByCode(work.db, order_code)?.state !== OrderState.unpaid
+    return isPaid ? accepted('下单成功,请等待导师接单', '') : order_code
   },
 
   'ucenter/orderinfo': ({ db, user, origin }, { order_code }) => {

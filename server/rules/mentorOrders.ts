@@ -103,7 +103,7 @@ export function isTrueOfOrder(db: Database, { from, to: other }: { from: User; t
   return state === step.to || (step.to > 0 && (state > step.to || state <= OrderState.complained))
 }
 
-/** Ends the orders of somebody who closes their account: the mentor was to play, the buyer would have to pay. */
+/** Ends the orders of somebody who closes the account. A mentor's are repaid; a buyer pays for those in progress. */
 export function endOrders(work: Work, user: User) {
   const open = work.db
     .select()

@@ -37,8 +37,8 @@ interface Wish extends Pick<MentorOrder, 'type' | 'number' | 'remark' | 'pay_typ
 }
 
 /**
- * Orders a service at the server's own price. Star coins are taken at once. For a payment app the answer is the trade
- * number, and the mentor hears of the order once it is paid.
+ * Orders a service at the server's own price and answers the order's code. Star coins are taken at once. For a payment
+ * app the code is the trade number to pay, and the mentor hears of the order once that is done.
  */
 export function orderService(work: Work, buyer: User, wish: Wish) {
   const { mentor, category, service } = expectOffer(work.db, buyer, wish.card_id)
@@ -58,9 +58,8 @@ export function orderService(work: Work, buyer: User, wish: Wish) {
       ...{ state: OrderState.unpaid, createtime: work.now },
     })
     .run()
-  if (pay_type) return order_code
-  placeOrder(work, order_code)
-  return ''
+  if (!pay_type) placeOrder(work, order_code)
+  return order_code
 }
 
 /** Keeps the money of an order, which is on the buyer's balance by now, and brings the order to the mentor. */

@@ -1,15 +1,15 @@
-import { and, desc, eq, inArray } from 'drizzle-orm'
+import { and, eq, inArray } from 'drizzle-orm'
 import { MentorState } from '#contract/mentors'
 import type { Database, Work } from '../database'
 import { confirmPayment } from '../payments'
 import { cardsWithGames } from '../rules/cards'
 import { membership, openConversation } from '../rules/conversations'
 import { markRead } from '../rules/letters'
-import { takeStep } from '../rules/mentorOrders'
+import { orderByCode, takeStep } from '../rules/mentorOrders'
 import { orderService } from '../rules/ordering'
 import { rate } from '../rules/ratings'
 import { game_cards } from '../tables/games'
-import { type MentorOrder, mentor_orders, mentors, rating_tags } from '../tables/mentors'
+import { type MentorOrder, mentors, rating_tags } from '../tables/mentors'
 import type { Happening } from './past'
 import { peopleByName } from './people'
 import { rowsOf } from './table'
@@ -42,8 +42,9 @@ export function mentorOrders(db: Database): Happening[] {
         .where(and(eq(game_cards.user_id, mentor.id), eq(mentors.state, MentorState.offered)))
         .get()!
       const wish = { card_id: card.id, type: 0, number: Number(row.number), remark, pay_type: 1 }
-      confirmPayment(work, orderService(work, buyer, wish))
-      order = db.select().from(mentor_orders).orderBy(desc(mentor_orders.id)).limit(1).get()!
+      const order_code = orderService(work, buyer, wish)
+      confirmPayment(work, order_code)
+      order = orderByCode(db, order_code)!
     }
 
     function goOn(work: Work, step: keyof typeof actors) {

@@ -43,6 +43,14 @@ it('pages back to the first letter while new ones arrive, each once', async () =
   expect(asked).toEqual([])
 })
 
+it('shows what has become of letters that are here, and leaves no gap for others', async () => {
+  const { catchUp, hear, letters, ids } = conversation(30)
+  await catchUp()
+  for (const id of [5, 25]) hear({ id, state: 1 } as ChatLetter)
+  expect(ids()).toEqual(upTo(30, 21))
+  expect(letters.value.find(({ id }) => id === 25)!.state).toBe(1)
+})
+
 it('loads one older page for two pulls at once', async () => {
   const { catchUp, older, ids } = conversation(40)
   await catchUp()

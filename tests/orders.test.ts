@@ -1,0 +1,149 @@
+import type { Route } from '@playwright/test'
+import { openChat } from './chats'
+import {
+  chooseFiles,
+  expect,
+  openPage,
+  permissions,
+  setDevice,
+  test as base,
+  toasts,
+  type Phone,
+} from './phones'
+import type { Server } from './server'
+
+const mobile = '13912345678'
+
+type SignedIn = Awaited<ReturnType<Server['signIn']>>
+
+/** A buyer with 100 star coins before the service of a mentor, who charges 10 a game. */
+const test = base.extend<{ order: { buyer: SignedIn; mentor: SignedIn; phone: Phone; card_id: number } }>({
+  order: async ({ openPhone, server }, use) => {
+    const [buyer, mentor] = [await server.signIn(mobile), await server.signIn('dalei')]
+    await server.desk('coins', { waste_id: buyer.userinfo.waste_id, amount: 100 })
+    const cards = await mentor.call('ucenter/cardlist', {})
+    const card_id = cards.find(({ is_mentor }) => is_mentor === 1)!.id
+    const phone = await openPhone('A', mobile)
+    await openPage(phone, `/pages/orders/mentor-server?cid=${card_id}&session_code=0`)
+    await expect(phone.getByText(mentor.userinfo.nickname)).toBeVisible()
+    await use({ buyer, mentor, phone, card_id })
+  },
+})
+
+const balance = async ({ call }: SignedIn) => (await call('ucenter/account', {})).account_money
+
+test('a service is ordered, completed and rated', async ({ openPhone, order }) => {
+  const { buyer, mentor, phone, card_id } = order
+  const before = await balance(mentor)
+  const his = await openPhone('B', 'dalei')
+  await openChat(his, buyer.userinfo)
+
+  await phone.page().bringToFront()
+  await phone.getByRole('spinbutton').fill('3')
+  await expect(phone.locator('footer')).toContainText('总额:30星币')
+  await phone.getByRole('radio', { name: '星币/天' }).click()
+  await expect(phone.locator('footer')).toContainText('总额:120星币')
+  await phone.getByRole('radio', { name: '星币/局' }).click()
+  await phone.getByRole('spinbutton').fill('3')
+  await phone.getByLabel('备注').fill('教教我三分球')
+  await phone.getByRole('button', { name: '立即支付' }).click()
+  await expect(toasts(phone)).toContainText(['下单成功,请等待导师接单'])
+
+  // The chat opens, and the order is on both phones.
+  await expect(phone.getByRole('article')).toContainText('总价:30待接单')
+  await his.page().bringToFront()
+  await expect(his.getByRole('article')).toContainText('总价:30待接单')
+  expect(await balance(buyer)).toBe(70)
+
+  await his.getByRole('article').getByText('NO:').click()
+  const order_code = (await his.getByText(/^\d{19}/).innerText()).match(/\d+/)![0]
+  await mentor.call('ucenter/acceptorder', { order_code })
+  await phone.page().bringToFront()
+  await expect(phone.getByRole('article')).toContainText('已接单')
+  await buyer.call('ucenter/completeorder', { order_code })
+  await expect(phone.getByRole('article')).toContainText('已完成')
+  expect(await balance(mentor)).toBe(before + 30)
+
+  await phone.getByRole('article').getByText('NO:').click()
+  await expect(phone.getByText('30/3局')).toBeVisible()
+  for (const [score, half] of [
+    ['技术水平', 9],
+    ['服务态度', 10],
+    ['声音质感', 8],
+  ] as const) {
+    const star = phone
+      .getByLabel(score)
+      .getByRole('radio')
+      .nth(Math.ceil(half / 2) - 1)
+    await star.click({ position: { x: half % 2 ? 4 : 20, y: 12 } })
+  }
+  await expect(phone.getByText('技术水平(4.5)')).toBeVisible()
+  await phone.getByRole('button', { name: '有耐心' }).click()
+  await phone.getByRole('button', { name: '中评', exact: true }).click()
+  await phone.getByRole('button', { name: '添加中评' }).click()
+  await phone.getByPlaceholder('添加评价').fill('三分一般般')
+  await phone.getByRole('button', { name: '确 定' }).click()
+  await phone.getByRole('button', { name: '三分一般般', exact: true }).click()
+  await expect(phone.getByRole('button', { name: '删除三分一般般' })).toBeVisible()
+  await phone.getByRole('button', { name: '给Ta评价' }).click()
+  await expect(toasts(phone)).toContainText(['评价成功'])
+
+  const { score_count, technical_average_score, evaluate } = await buyer.call('ucenter/cardinfo', { card_id })
+  expect([score_count, technical_average_score]).toEqual([4, 4.5])
+  expect(JSON.parse(evaluate)).toHaveLength(7)
+})
+
+test('an order is paid in another app, and disputed with proof', async ({ server, order }) => {
+  const { buyer, mentor, phone } = order
+  await phone.getByRole('button', { name: '支付方式' }).click()
+  await phone.getByRole('button', { name: '支付宝' }).click()
+  const pay = async (choice: string) => {
+    await phone.getByRole('button', { name: '立即支付' }).click()
+    await phone.getByRole('button', { name: choice }).click()
+  }
+  await pay('取消')
+  await expect(toasts(phone)).toContainText(['支付失败或用户取消!'])
+  await pay('确认付款')
+  await expect(toasts(phone)).toContainText(['支付成功'])
+  const letter = phone.getByRole('article')
+  await expect(letter).toContainText('总价:10')
+  expect(await balance(buyer)).toBe(100)
+
+  const order_code = (await letter.innerText()).match(/NO:(\d+)/)![1]!
+  await mentor.call('ucenter/acceptorder', { order_code })
+  await letter.getByText('NO:').click()
+  await phone.getByText('投诉').click()
+  await phone.getByRole('button', { name: '给Ta评价' }).click()
+  await expect(toasts(phone)).toContainText(['请填写投诉内容!'])
+  await phone.getByLabel('投诉内容').fill('一直挂机')
+  await setDevice(phone, { permissions })
+  await chooseFiles(phone.getByRole('button', { name: '添加图片' }), 'server/assets/pictures/my-cat.jpg')
+  await phone.getByRole('button', { name: '查看图片' }).waitFor()
+  await chooseFiles(phone.getByRole('button', { name: '添加视频' }), 'server/assets/videos/sunset-sail.mp4')
+  await phone.getByRole('button', { name: '播放视频' }).waitFor()
+  await phone.getByRole('button', { name: '给Ta评价' }).click()
+  await expect(toasts(phone)).toContainText(['投诉已提交,请等待处理'])
+  const [decision] = await server.desk('decisions', {})
+  expect(decision).toMatchObject({
+    title: '导师订单投诉',
+    pictures: [expect.any(String)],
+    videos: [expect.any(String)],
+  })
+})
+
+test('an order is paid once when its answer is lost', async ({ order }) => {
+  const { buyer, phone } = order
+  // The browser logs the answer that is cut off.
+  phone.page().removeAllListeners('console')
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await phone.page().route('**/api/ucenter/payedmentor', lose, { times: 1 })
+  await phone.getByRole('button', { name: '立即支付' }).click()
+  await expect(toasts(phone)).toContainText(['网络连接失败'])
+  expect(await balance(buyer)).toBe(90)
+  await phone.getByRole('button', { name: '立即支付' }).click()
+  await expect(phone.getByRole('article')).toHaveCount(1)
+  expect(await balance(buyer)).toBe(90)
+})
