@@ -83,7 +83,10 @@ export const moneyCalls = {
   'account/wxapppay': call<WechatOrder>()({ trade_no: text }),
 
   /** The newest movements of a balance first. */
-  'bundle/revenuedetails': call<{ data: BalanceChange[] }>()({ fields: z.enum(currencies) }),
+  'bundle/revenuedetails': call<{ data: BalanceChange[] }>()({
+    /** Stars also go by their name in the user record. */
+    fields: z.enum([...currencies, 'common_virtual_price']),
+  }),
 
   'withdrawal/paywithdrawal': call<{ data: PayoutAccount[] }>()({}),
   'withdrawal/addbankcard': call<null>()({ cardnumber: text, uname: text, bankinfo: text }),

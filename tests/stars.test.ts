@@ -32,6 +32,12 @@ test('signing in earns stars once a day, and finished tasks earn more', async ({
   await first.page().goBack()
   await expect(task.getByRole('button', { name: '已领取' })).toBeVisible()
   await expect(balance).toHaveText('20')
+
+  await first.page().goBack()
+  await first.getByRole('button', { name: '收入/兑换记录' }).click()
+  const changes = first.getByRole('listitem')
+  await expect(changes.nth(0)).toContainText(/每日任务.*\+10 余额:20/)
+  await expect(changes.nth(1)).toContainText(/签到.*\+10 余额:10/)
 })
 
 test('the level page opens at the own level and shows what stars can buy', async ({ openPhone }) => {

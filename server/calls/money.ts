@@ -50,10 +50,11 @@ export const money = serve(moneyCalls, {
   'account/wxapppay': ({ db, user, now }, { trade_no }) => wechatOrder(ownOrder(db, user, trade_no), now),
 
   'bundle/revenuedetails': ({ db, user }, { fields }) => {
+    const currency = fields === 'common_virtual_price' ? 'account_common_virtual_price' : fields
     const rows = db
       .select()
       .from(ledger)
-      .where(and(eq(ledger.user_id, user.id), eq(ledger.currency, fields)))
+      .where(and(eq(ledger.user_id, user.id), eq(ledger.currency, currency)))
       .orderBy(desc(ledger.id))
       .limit(HISTORY)
       .all()
