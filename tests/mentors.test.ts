@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test'
 import { chooseFiles, expect, openPage, permissions, recordVoice, setDevice, test, toasts } from './phones'
 
 test('a player pays, proves a number and speaks to become a mentor whom others find', async ({
@@ -34,7 +35,14 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await expect(player.getByText('账户余额不足!')).toBeVisible()
   await player.getByRole('button', { name: '取消' }).click()
   await give(1)
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    await route.abort('internetdisconnected')
+  }
+  await player.page().route('**/ucenter/applymentorpayed*', loseAnswer, { times: 1 })
   await pay.click()
+  await expect(toasts(player)).toContainText(['网络连接失败，请检查网络后重试'])
+  await player.getByRole('button', { name: '刷新余额' }).click()
   await expect(player.getByText('支付成功!')).toBeVisible()
 
   const apply = player.getByRole('button', { name: '申请认证导师' })
@@ -62,7 +70,10 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   const [decision] = await server.desk('decisions', {})
   await server.desk('decisions', { id: decision!.id, accept: true, amounts: [12, 100] })
   await strip.click()
-  await expect(card.getByRole('button', { name: '编辑导师资料' })).toBeVisible()
+  await card.getByRole('button', { name: '编辑导师资料' }).click()
+  await player.getByLabel('手机号').fill('13800001111')
+  await player.getByRole('button', { name: '编辑导师资料' }).click()
+  await expect(toasts(player)).toContainText(['请先完成手机验证'])
 
   const buyer = await openPhone('B', 'azhou')
   const { data } = await call('zuser/mymentor', {})

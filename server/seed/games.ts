@@ -16,13 +16,12 @@ export const sampleGames = rowsOf('picture title group')`
   chess  | 自走棋盘   | 桌游
 `
 
-/** What the cards of each game tell, and what players can choose. */
+/** What the cards of each game tell, and what players can choose. The form shows four columns. */
 const choices = rowsOf('game column titles')`
   battle | game_platform | 安卓 苹果
   battle | game_area     | 微信大区 手Q大区
   battle | game_server   | 一区 二区 三区 四区
   battle | game_level    | 青铜 白银 黄金 铂金 钻石Ⅳ 星耀Ⅲ 王牌
-  battle | game_require  | 只打排位 轻松娱乐 可以语音
   island | game_platform | 安卓 苹果
   island | game_server   | 国服 亚服
   island | game_area     | 微信大区 手Q大区
