@@ -33,8 +33,28 @@ export interface CallFrame extends Omit<Dialogue, 'code'> {
   allowtime?: number
 }
 
+/** A gift that was given to everybody in a conversation, or without a letter. */
+export interface GiftFrame {
+  code: 'brush_gifts'
+  data: {
+    giver_name: string
+    /** A path in the bucket. */
+    giver_avatar: string
+    gift_id: string
+    gift_name: string
+    /** Full addresses. */
+    gift_image: string
+    gift_animation_url: string
+    gift_number: number
+  }
+}
+
 /** What a chat page sends. */
 export type ChatFrameSent = { code: 'heartbeat' } | Dialogue
-/** What a chat page hears. A `mentor_order` brings the letter of an order, new or because the order has gone on. */
-export type ChatFrame =
-  (Omit<Dialogue, 'code'> & { code: 'dialogue' | 'mentor_order'; sign: Sign }) | CallFrame
+/**
+ * A letter that is new or has changed. A `mentor_order` brings the letter of an order, new or because the order has gone
+ * on.
+ */
+export type LetterFrame = Omit<Dialogue, 'code'> & { code: 'dialogue' | 'mentor_order'; sign: Sign }
+/** What a chat page hears. */
+export type ChatFrame = LetterFrame | CallFrame | GiftFrame

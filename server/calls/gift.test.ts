@@ -13,14 +13,16 @@ it('keeps a gift waiting until its receiver has looked at it', async () => {
   const { data: list } = await giver.call('gift/index', { pagesize: 50, classify: 1 })
   const { gift_id, price, image } = list!.data.find(({ title }) => title === '棒棒糖')!
   const sent = { gift_id, price, number: '3', obj_waste_id: bo.waste_id }
+  const letter = { obj_waste_id: bo.waste_id, session_code: 0, memo: '在吗' }
+  const { session_code } = (await giver.call('letter/chatadd', letter)).data!
   const { data: record } = await giver.call('gift/viewuserbrushgifts', sent)
-  await giver.call('gift/chatboxbrushgifts', { ...sent, scene_id: 'talk' })
+  await giver.call('gift/chatboxbrushgifts', { ...sent, scene_id: 'of others' })
   expect((await giver.call('ucenter/account', {})).data!.account_money).toBe(88)
 
   const waiting = async () => (await receiver.call('ucenter/viewgift', {})).data!.data
   const [first] = await waiting()
   expect(first).toMatchObject({ id: record, number: 3, gift: { image }, puser: { nickname: '小美' } })
-  const inTalk = await receiver.call('ucenter/viewchatgift', { session_code: 'talk' })
+  const inTalk = await receiver.call('ucenter/viewchatgift', { session_code })
   expect(inTalk.data!.data.map(({ id }) => id)).toEqual([record! + 1])
 
   expect((await giver.call('ucenter/viewgiftset', { gift_record_id: record! })).code).toBe(0)

@@ -3,6 +3,7 @@ import { giftCalls } from '#contract/gift'
 import { Refusal } from '../answer'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
+import { conversationOf } from '../rules/conversations'
 import { giftFiles, giftScenes, giveGift, waitingGifts } from '../rules/gifts'
 import { once } from '../rules/purchases'
 import { serve } from '../serve'
@@ -29,9 +30,10 @@ export const gift = serve(giftCalls, {
       return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.profile })
     }),
 
-  'gift/chatboxbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number, scene_id }) =>
+  'gift/chatboxbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
     once(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
+      const scene_id = String(conversationOf(work.db, work.user, to) ?? '')
       return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id })
     }),
 

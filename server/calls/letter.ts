@@ -7,6 +7,7 @@ import { countUnread, history } from '../rules/letters'
 import { publicProfile } from '../rules/profiles'
 import { takeLetter } from '../rules/writing'
 import { serve } from '../serve'
+import { readAll } from '../sockets/chat'
 
 export const letter = serve(letterCalls, {
   'letter/unread': ({ db, user }) => countUnread(db, user),
@@ -26,10 +27,10 @@ export const letter = serve(letterCalls, {
     const { db, user } = context
     const peer = peerByNumber(db, obj_waste_id)
     const session_code = (peer && conversationOf(db, user, peer)) ?? 0
-    const letters = session_code
-      ? history(context, membership(db, user, session_code), paging)
-      : emptyPage(paging)
-    return { ...letters, session_code }
+    if (!session_code) return { ...emptyPage(paging), session_code }
+    const member = membership(db, user, session_code)
+    if (page === 1) readAll(context, member)
+    return { ...history(context, member, paging), session_code }
   },
 
   'letter/chatadd': (context, { obj_waste_id, session_code, ...sent }) =>

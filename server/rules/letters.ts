@@ -160,9 +160,8 @@ export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(lett
 export const shownTo = (user_id: number | typeof members.user_id) =>
   or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id))
 
-/** A page of a conversation, newest first. With the first page its reader has read everything. */
+/** A page of a conversation, newest first. */
 export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {
-  if (paging.page === 1) markRead(db, member)
   const { session_code, user_id, emptied_up_to } = member
   const visible = and(eq(letters.session_code, session_code), gt(letters.id, emptied_up_to), shownTo(user_id))
   const page = pageOf(db, lettersWithPeople(db).where(visible).orderBy(desc(letters.id)), paging)
@@ -181,6 +180,22 @@ export const newestIn = (db: Database, session_code: number) =>
 export function markRead(db: Database, member: Member, last = newestIn(db, member.session_code)) {
   if (last > member.read_up_to) settle(db, member, { read_up_to: last })
 }
+
+/** The letters with gifts that a member has not read yet. */
+export const unseenGifts = (db: Database, { session_code, user_id, read_up_to }: Member) =>
+  db
+    .select({ id: letters.id })
+    .from(letters)
+    .where(
+      and(
+        eq(letters.session_code, session_code),
+        gt(letters.id, read_up_to),
+        ne(letters.initiate_id, user_id),
+        ne(letters.state, REFUSED),
+        ne(letters.gifts, ''),
+      ),
+    )
+    .all()
 
 /** How many letters a user has not read, in one conversation or in all. */
 export function countUnread(db: Database, user: User, session_code?: number) {

@@ -14,7 +14,7 @@ const catalogue: Record<number, [name: string, title: string, price: number, buy
     ['lollipop', '棒棒糖', 2],
     ['kiss', '么么哒', 5.2],
     ['beer', '干杯', 6.6],
-    ['heart', '真心', 9.9],
+    ['heart', '真心', 10],
     ['balloon', '告白气球', 13.14],
     ['cake', '生日蛋糕', 18.8],
     ['bear', '抱抱熊', 30],

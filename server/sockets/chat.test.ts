@@ -2,7 +2,7 @@ import type { AddressInfo } from 'node:net'
 import { once } from 'node:events'
 import { afterEach, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import type { ChatFrame } from '#contract/frames'
+import type { LetterFrame } from '#contract/frames'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 import { chatSocket } from './chat'
@@ -27,9 +27,9 @@ async function chat() {
         const query = new URLSearchParams({ token: usedToken, chat_obj_waste_id: String(peer.waste_id) })
         const line = new WebSocket(`ws://localhost:${port}?${query}`, { origin })
         closing.push(() => line.terminate())
-        const frames: ChatFrame[] = []
+        const frames: LetterFrame[] = []
         // An empty text only says that the line is alive.
-        line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data)) as ChatFrame))
+        line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data)) as LetterFrame))
         await Promise.race([
           once(line, 'open'),
           once(line, 'error').then(([failure]) => Promise.reject(failure)),

@@ -1,10 +1,18 @@
-import type { CallFrame, ChatFrame } from '#contract/frames'
+import type { CallFrame, LetterFrame } from '#contract/frames'
 import { CallState } from '#contract/voice'
 import type { Database, Work } from '../database'
 import { roomOf } from '../rules/calls'
 import { membership, pairOf, peerByNumber } from '../rules/conversations'
 import { showNotice } from '../rules/letterNotices'
-import { letterRecord, type LetterWithPeople, markRead, REFUSED } from '../rules/letters'
+import {
+  letterRecord,
+  letterWithPeople,
+  type LetterWithPeople,
+  markRead,
+  REFUSED,
+  unseenGifts,
+} from '../rules/letters'
+import type { Member } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { acceptLines, type Line, linesOf, send } from './lines'
 
@@ -38,14 +46,22 @@ export function announce(work: Work, row: LetterWithPeople) {
       else
         send(line, frameOf(row, line), (work, arrived) => {
           // What has arrived on an open page is read.
-          if (arrived) markRead(work.db, membership(work.db, { id: line.user_id! }, session_code), id)
-          else showNotice(work, row)
+          if (!arrived) return showNotice(work, row)
+          markRead(work.db, membership(work.db, { id: line.user_id! }, session_code), id)
+          if (row.letter.gifts) announceChange(work, letterWithPeople(work.db, id))
         })
     }
   })
   // The phone of a caller sees to it that the other one rings.
   if (call_type === CallState.invited) announceCall(work, row, 'personal_voice', { by: { id: initiate_id } })
   else if (!hearing.some(({ user_id }) => user_id === accept_id)) showNotice(work, row)
+}
+
+/** A member opens a conversation and reads all of it. Givers learn at once that their gifts were received. */
+export function readAll(work: Work, member: Member) {
+  const gifts = unseenGifts(work.db, member)
+  markRead(work.db, member)
+  for (const { id } of gifts) announceChange(work, letterWithPeople(work.db, id))
 }
 
 /** Shows on open pages what has become of a letter, such as the order that it brings. */
@@ -95,7 +111,7 @@ export function announceCall(
 export const hasChatOpen = (db: Database, user: Pick<User, 'id'>, peer: Pick<User, 'id'>) =>
   linesOf(db, channelOf(pairOf(user, peer))).some(({ user_id }) => user_id === user.id)
 
-function frameOf(row: LetterWithPeople, { user_id, origin }: Line): ChatFrame {
+function frameOf(row: LetterWithPeople, { user_id, origin }: Line): LetterFrame {
   const letter = letterRecord(row, origin)
   return {
     use_type: 'daily',

@@ -3,6 +3,7 @@ import type { ChatLetter } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
 import { useSession } from '@/common/session'
 import { useSocket } from '@/kit/socket'
+import { createEventHook } from '@vueuse/core'
 import { computed, inject, type InjectionKey, provide } from 'vue'
 import { useDraft } from './draft'
 import { type LoadLetters, useLetters } from './letters'
@@ -44,20 +45,24 @@ function createConversation(mode: ConversationMode) {
   const { userInfo } = useSession()
   const { letters, add, hear, catchUp, ...history } = useLetters(mode.load)
 
+  const frames = createEventHook<[frame: ChatFrame]>()
+  const arrivals = createEventHook<[letter: ChatLetter]>()
   const socket = useSocket<ChatFrameSent, ChatFrame>({
     address: mode.socket,
     heartbeat: HEARTBEAT,
     opened: catchUp,
     heard(frame) {
       const letter = mode.hear(frame)
-      if (letter) hear(letter)
+      if (letter && hear(letter)) void arrivals.trigger(letter)
+      void frames.trigger(frame)
     },
   })
   void history.reload()
 
   outbox.onStored((letter, talk) => {
     if (talk !== mode.name) return
-    add(letter)
+    // The socket may have been faster, and may already have told what has become of the letter.
+    if (!letters.value.some(({ id }) => id === letter.id)) add(letter)
     socket.send(mode.relay(letter))
   })
 
@@ -88,6 +93,10 @@ function createConversation(mode: ConversationMode) {
     ...useDraft(send),
     /** The page opens and closes it. In between letters of others arrive by themselves. */
     socket,
+    /** Hears each frame of the socket. */
+    onFrame: frames.on,
+    /** Hears each new letter that the socket brings, and not of those that have only changed. */
+    onArrived: arrivals.on,
   }
 }
 

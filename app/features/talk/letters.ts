@@ -75,12 +75,16 @@ export function useLetters(load: LoadLetters) {
     hasOlder,
     loadingOlder,
     add,
-    /** Takes a letter from the socket, which brings all of them in their order while it is open. */
+    /**
+     * Takes a letter from the socket, which brings all of them in their order while it is open. Answers whether it is a
+     * new one.
+     */
     hear(letter: ChatLetter) {
       // One that has changed, such as an order that was accepted, may lie further back than the user has been.
-      if (letter.id < complete && !letters.value.some(({ id }) => id === letter.id)) return
-      add(letter)
+      if (letter.id < complete && !letters.value.some(({ id }) => id === letter.id)) return false
+      const isNew = add(letter) > 0
       if (caughtUp) complete = Math.max(complete, letter.id)
+      return isNew
     },
     async older() {
       if (loadingOlder.value) return

@@ -68,23 +68,21 @@ export function usePrivateChat(record: ChatRecord) {
       classname: letter.classname,
       new_add_data: letter,
     }),
-    hear({ code, new_add_data: letter, sign }) {
+    hear(frame) {
       // Servers tell of other events too.
-      if (code !== 'dialogue' && code !== 'mentor_order') return
-      const ofPeer = letter.initiate_user_id === obj_id
-      if (!ofPeer && letter.accept_user_id !== obj_id) return
-      if (
-        code === 'dialogue' &&
-        sign === 'has_session_receive' &&
-        (userInfo.value.sets?.prompt_sound ?? 1) === 1
-      )
-        void tellOfLetter()
-      return letter
+      if (frame.code !== 'dialogue' && frame.code !== 'mentor_order') return
+      const { new_add_data: letter } = frame
+      if ([letter.initiate_user_id, letter.accept_user_id].includes(obj_id)) return letter
     },
   })
-  const { socket, rows, send } = conversation
+  const { socket, rows, send, onArrived } = conversation
   onPageShow(socket.open)
   onPageHide(socket.close)
+
+  onArrived(({ initiate_user_id, mentor_order }) => {
+    const sounds = (userInfo.value.sets?.prompt_sound ?? 1) === 1
+    if (sounds && initiate_user_id === obj_id && !mentor_order) void tellOfLetter()
+  })
 
   // Both may have begun with an empty chat; the first letter tells its code.
   watch(

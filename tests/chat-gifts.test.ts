@@ -1,0 +1,52 @@
+import { letters, openChat, test, write } from './chats'
+import { expect, toasts } from './phones'
+
+const newcomer = '13912340001'
+
+test('star coins that a gift lacks are bought in the chat, and the gift plays on both phones', async ({
+  openPhone,
+  server,
+}) => {
+  const [mei, bo] = [await server.signIn(newcomer), await server.signIn('azhou')]
+  await server.desk('coins', { waste_id: mei.userinfo.waste_id, amount: 26 })
+  const stars = { gift_id: 'star', number: 5, obj_waste_id: bo.userinfo.waste_id }
+  await mei.call('gift/viewuserbrushgifts', stars)
+  const [hers, his] = [await openPhone('A', newcomer), await openPhone('B', 'azhou')]
+  await openChat(hers, bo.userinfo)
+  await openChat(his, mei.userinfo)
+  await write(his, '在吗')
+  // A gift leaves alone what is being written.
+  await hers.getByText('有爱评论～').click()
+  await hers.getByRole('textbox').fill('在的')
+  await hers.page().goBack()
+
+  await hers.getByRole('button', { name: '礼物', exact: true }).click()
+  await hers.getByRole('button', { name: '真心' }).click()
+  await hers.getByRole('button', { name: '1 >' }).click()
+  await hers.getByRole('button', { name: '编辑数量' }).click()
+  for (const key of ['删除', '3', '确认']) await hers.getByRole('button', { name: key, exact: true }).click()
+  const send = hers.getByRole('button', { name: '发送' })
+  await send.click()
+  await expect(hers.getByText('(还需4.5星币)')).toBeVisible()
+  await expect(hers.getByRole('button', { name: '星币 10元' })).toHaveAttribute('aria-pressed', 'true')
+
+  await hers.getByRole('button', { name: '立即充值' }).click()
+  await hers.getByRole('button', { name: '确定', exact: true }).click()
+  await hers.getByRole('button', { name: '确认付款' }).click()
+  await expect(toasts(hers)).toContainText(['支付成功'])
+  await expect(hers.getByRole('button', { name: '立即充值' })).toBeHidden()
+  await expect(hers.getByText('35.5')).toBeVisible()
+
+  await his.page().bringToFront()
+  await send.dblclick()
+  await expect(his.locator('canvas')).toBeVisible()
+  await expect(letters(hers).getByText('X3', { exact: true })).toBeVisible()
+  await expect(letters(his).last()).toContainText('收到礼物真心X3')
+  await expect(letters(hers).last()).toContainText('阿舟在路上收到礼物真心X3')
+  await expect(hers.locator('footer', { hasText: '发送' })).toHaveText(/^\s*5\.5\D/)
+  expect((await mei.call('ucenter/account', {})).account_money).toBe(5.5)
+
+  await hers.page().goBack()
+  await hers.getByText('有爱评论～').click()
+  await expect(hers.getByRole('textbox')).toHaveValue('在的')
+})
