@@ -41,6 +41,7 @@ export type WorksData = WorksColumn[]
 export interface ListedUser extends PublicProfile {
   province: string
   city: string
+  area: string
 }
 
 export const peopleCalls = {
@@ -59,6 +60,8 @@ export const peopleCalls = {
   }),
   /** Makes a clip the user's voice introduction. */
   'ucenter/usersound': call<null>()({ user_sound: nested(voiceClip) }),
+  /** Makes a school of the table the user's own. */
+  'ucenter/getschool': call<null>()({ s_id: whole, name: text }),
   /** The users one follows. */
   'ucenter/mycare': call<PagedData<ListedUser>>()(paging),
   /** Where the user is, in GCJ-02. */

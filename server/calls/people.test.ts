@@ -1,6 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { expect, it } from 'vitest'
 import { Mark } from '#contract/marks'
+import schools from '#contract/schools.json'
 import { Visibility } from '#contract/visibility'
 import { transact } from '../database'
 import { SERVICE } from '../rules/accounts'
@@ -175,4 +176,26 @@ it('keeps a voice introduction that has been uploaded here, as often as may be',
 
   const { userinfo } = (await speaker.call('user/review', {})).data!
   expect(JSON.parse(userinfo.sound_video)).toMatchObject({ value: 'sound/hello.webm', seconds: '00:00:05' })
+})
+
+it('takes the schools of its table, each by its own number', async () => {
+  const { as, mei } = createNeighbours()
+  const regions = schools.list.map(({ id, letter, data }) => ({ id, letter, ids: data.map(({ id }) => id) }))
+  expect(regions.map(({ id }) => id)).toEqual(Array.from({ length: 34 }, (_, place) => place + 1))
+  for (const { id, ids } of regions) {
+    expect(ids[0]).toBe(id * 1000 + 1)
+    expect(ids).toEqual(ids.toSorted((one, other) => one - other))
+  }
+  expect(regions[0]!.ids.at(-1)).toBe(2000)
+  const all = schools.list.flatMap(({ data }) => data)
+  for (const field of ['id', 'name'] as const)
+    expect(new Set(all.map((school) => school[field])).size).toBe(all.length)
+
+  const pick = async (s_id: number) => {
+    const { code } = await as(mei).call('ucenter/getschool', { s_id, name: '<b>' })
+    return [code, (await as(mei).call('user/review', {})).data!.userinfo.university_name]
+  }
+  const { name } = schools.list[0]!.data.at(-1)!
+  expect(await pick(2000)).toEqual([1, name])
+  expect(await pick(99)).toEqual([0, name])
 })

@@ -7,6 +7,7 @@ import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
 import { countersOf, profile } from '../rules/profiles'
 import { once } from '../rules/purchases'
+import { schools } from '../rules/schools'
 import { serve } from '../serve'
 import { positions } from '../tables/positions'
 import { users } from '../tables/users'
@@ -53,6 +54,12 @@ export const people = serve(peopleCalls, {
       .where(eq(users.id, user.id))
       .run()
     return accepted('声音介绍已保存')
+  },
+
+  'ucenter/getschool': ({ db, user }, { s_id }) => {
+    const university_name = schools.get(s_id)
+    if (!university_name) throw new Refusal('没有找到这所学校')
+    db.update(users).set({ university_name }).where(eq(users.id, user.id)).run()
   },
 
   'ucenter/setposition': ({ db, user, now }, { address, longitude, latitude }) => {
