@@ -5,6 +5,8 @@ import type { conversationCalls } from './conversations'
 import type { favoriteCalls } from './favorite'
 import type { feedbackCalls } from './feedback'
 import type { giftCalls } from './gift'
+import type { interestCalls } from './interests'
+import type { labelCalls } from './label'
 import type { letterCalls } from './letter'
 import type { matchmakingCalls } from './matchmaking'
 import type { mentorOrderCalls } from './mentorOrders'
@@ -14,6 +16,7 @@ import type { noticeCalls } from './notice'
 import type { peopleCalls } from './people'
 import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
+import type { referralCalls } from './referrals'
 import type { shopCalls } from './shop'
 import type { starCalls } from './stars'
 import type { userCalls } from './user'
@@ -39,6 +42,9 @@ export type AppCalls = typeof userCalls &
   typeof promotionCalls &
   typeof profileCalls &
   typeof matchmakingCalls &
+  typeof labelCalls &
+  typeof interestCalls &
+  typeof referralCalls &
   typeof starCalls &
   typeof voiceCalls
 

@@ -5,6 +5,8 @@ import { conversations } from './calls/conversations'
 import { favorite } from './calls/favorite'
 import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
+import { interests } from './calls/interests'
+import { label } from './calls/label'
 import { letter } from './calls/letter'
 import { mentorOrders } from './calls/mentorOrders'
 import { matchmaking } from './calls/matchmaking'
@@ -14,6 +16,7 @@ import { notice } from './calls/notice'
 import { people } from './calls/people'
 import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
+import { referrals } from './calls/referrals'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
 import { voice } from './calls/voice'
@@ -28,6 +31,8 @@ export const appCalls = new Map([
   ...favorite,
   ...feedback,
   ...gift,
+  ...interests,
+  ...label,
   ...letter,
   ...mentorOrders,
   ...matchmaking,
@@ -37,6 +42,7 @@ export const appCalls = new Map([
   ...people,
   ...profile,
   ...promotion,
+  ...referrals,
   ...stars,
   ...user,
   ...voice,

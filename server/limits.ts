@@ -24,6 +24,8 @@ const limits = {
   registrations: [20, 60],
   uploads: [60, 10],
   rewardedVideos: [20, 60],
+  /** Tags and interests that a user adds to the lists of all. */
+  titles: [20, 30],
 } satisfies Record<string, [atOnce: number, seconds: number]>
 
 type Uses = Partial<Record<keyof typeof limits, string | number>>

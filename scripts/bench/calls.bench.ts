@@ -35,6 +35,8 @@ const chosen: Record<string, Record<string, unknown>[]> = {
     { keywords: '小' },
     { keywords: '查无此人' },
   ],
+  'label/moodlist': [{}, { keyword: '看' }],
+  'ucenter/adduserinterest': [{ interest: [{ id: 1 }, { id: 2 }] }],
   'ucenter/usersound': [
     { user_sound: { type: 'audio', value: 'sound/a.webm', seconds: '00:00:05', audioPlay: true } },
   ],

@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { eq, type SQL, sql } from 'drizzle-orm'
+import { eq, gt, or, type SQL, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -59,6 +59,15 @@ export const nameOf = ({ waste_id, nickname, nickname_wechat }: Named) =>
 
 /** The same in a query on `users`. */
 export const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
+
+/** In a query on `users`: whether a search for a number or a part of the name finds them. All are found without one. */
+export const isNamed = (keywords: string) =>
+  keywords
+    ? or(
+        gt(sql`instr(lower(${shownName}), lower(${keywords}))`, 0),
+        eq(users.waste_id, Number(keywords) || 0),
+      )
+    : undefined
 
 const findUser = (db: Database, where?: SQL) => db.select().from(users).where(where).get()
 

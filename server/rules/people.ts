@@ -8,7 +8,7 @@ import { follows } from '../tables/follows'
 import { nameEndings } from '../tables/nameEndings'
 import { userInterests } from '../tables/userInterests'
 import { type User, users } from '../tables/users'
-import { SERVICE, shownName } from './accounts'
+import { isNamed, SERVICE } from './accounts'
 import { isFollowing } from './follows'
 import { listedUser } from './profiles'
 
@@ -108,7 +108,6 @@ export function peopleToMeet(
     2: and(eq(users.city_name, city), ne(users.city_name, ''), showsArea),
     3: followed,
   }
-  const named = or(gt(sql`instr(lower(${shownName}), lower(${keywords}))`, 0), eq(users.waste_id, number))
   const list = lists[code ?? 1]
   const shared = db
     .select({ total: count() })
@@ -122,7 +121,7 @@ export function peopleToMeet(
         sql`${users.id} in (select value from json_each(${found}) union all select * from ${known})`,
         ne(users.id, user.id),
         eq(users.closed_at, 0),
-        keywords ? named : undefined,
+        isNamed(keywords),
         list && or(list, inArray(users.waste_id, stay)),
       ),
     )

@@ -1,8 +1,10 @@
 import { areaList } from '@vant/area-data'
+import { inArray } from 'drizzle-orm'
 import { regionOf } from '#contract/regions'
 import type { Database, Work } from '../database'
 import { createUser } from '../rules/accounts'
 import { hashPassword } from '../rules/passwords'
+import { interests } from '../tables/interests'
 import { users } from '../tables/users'
 import { soundOf } from './sounds'
 import { rowsOf } from './table'
@@ -45,16 +47,19 @@ const regions = new Map(
   Object.keys(areaList.county_list).map((code) => [regionOf(code)!.name, regionOf(code)!]),
 )
 
+/** Whom 林小溪 has brought here. */
+const brought = 'miantuan tangtang xiayu nannan guoguo aqi yuanyuan muqing zhizhi anan xiaoman haoran'
+
 const genders = ['保密', '女', '男']
 
 export function seedPeople(work: Work) {
-  const titles = [...new Set(people.flatMap(({ interests }) => interests.split(' ')))]
+  const known = work.db.select({ id: interests.id, title: interests.title }).from(interests).all()
 
   for (const [i, person] of people.entries()) {
     const { username, nickname, bio, birthday, voice } = person
     const region = regions.get(person.place)!
     const [title, label_bg] = person.tag.split(' ')
-    const interests = person.interests.split(' ').map((title) => ({ id: titles.indexOf(title) + 1, title }))
+    const chosen = person.interests.split(' ').map((title) => known.find((one) => one.title === title))
     const points = Number(person.points)
     createUser(work, {
       ...{ username, nickname, bio, birthday, password_hash },
@@ -69,12 +74,19 @@ export function seedPeople(work: Work) {
       gender: genders.indexOf(person.gender),
       avatar: `avatar/${person.picture}.jpg`,
       use_label: JSON.stringify({ title, label_bg }),
-      interest_arr: JSON.stringify(interests),
+      interest_arr: JSON.stringify(chosen),
       common_score: points,
       chatroom_noble_score: Math.max(0, points - 1500),
       sound_video: voice && JSON.stringify(soundOf(voice)),
     })
   }
+
+  const { id: referrer_id } = peopleByName(work.db).get('linxiaoxi')!
+  work.db
+    .update(users)
+    .set({ referrer_id })
+    .where(inArray(users.username, brought.split(' ')))
+    .run()
 }
 
 /** The sample people by user name. */

@@ -3,15 +3,19 @@ import { type Database, transact, type Work } from '../database'
 import { countOf } from '../queries'
 import { game_values, games } from '../tables/games'
 import { gifts } from '../tables/gifts'
+import { interests } from '../tables/interests'
 import { rating_tags } from '../tables/mentors'
+import { moods } from '../tables/moods'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
 import { seedCompany } from './company'
 import { seedGameCards, seedGames, seedGameValues } from './games'
 import { seedGifts } from './gifts'
+import { seedInterests } from './interests'
 import { seedMatchmaking } from './matchmaking'
 import { seedMentors, seedRatingTags } from './mentors'
 import { payments } from './money'
+import { seedMoods } from './moods'
 import { mentorOrders } from './orders'
 import { relive } from './past'
 import { seedPeople } from './people'
@@ -28,6 +32,8 @@ const catalogues: [SQLiteTable, (work: Work) => void][] = [
   [game_values, seedGameValues],
   [rating_tags, seedRatingTags],
   [gifts, seedGifts],
+  [interests, seedInterests],
+  [moods, seedMoods],
 ]
 
 /** The small world of a first run, in the order in which its parts need one another. */

@@ -9,16 +9,26 @@ const enter = `
   insert into user_interests
     select distinct value ->> 'id', new.id from json_each(nullif(new.interest_arr, '')) where new.closed_at = 0;`
 
+const tagOf = (row: 'old' | 'new') => `nullif(${row}.use_label, '') ->> 'title'`
+
+const wearTag = `
+  insert into moods (title, use_number) select tag, 1 from (select ${tagOf('new')} as tag) where tag is not null
+    on conflict (title) do update set use_number = use_number + 1;`
+
 /**
  * Keep the tables by which users are found in step with `users`, whoever changes it. They belong to the connection
  * and not to the file, so they need no migration.
  */
 export const triggers = `
-  create temp trigger user_added after insert on users begin ${enter} end;
+  create temp trigger user_added after insert on users begin ${enter} ${wearTag} end;
   create temp trigger user_changed after update of nickname, nickname_wechat, interest_arr, closed_at on users begin
     delete from name_endings where user_id = new.id;
     delete from user_interests where user_id = new.id;
     ${enter}
+  end;
+  create temp trigger tag_changed after update of use_label on users begin
+    update moods set use_number = use_number - 1 where title = ${tagOf('old')};
+    ${wearTag}
   end;
   -- Users from before there were these tables.
   update users set nickname = nickname where not exists (select * from name_endings);`

@@ -1,4 +1,4 @@
-import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { type AnySQLiteColumn, index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { Settings } from '#contract/user'
 
 export const users = sqliteTable(
@@ -48,11 +48,13 @@ export const users = sqliteTable(
     young_type: integer().notNull().default(0),
     recommend_first_login: integer().notNull().default(0),
     sets: text({ mode: 'json' }).$type<Partial<Settings>>().notNull().default({}),
+    /** Who brought the user here, as the user says. */
+    referrer_id: integer().references((): AnySQLiteColumn => users.id),
     created_at: integer().notNull(),
     /** When the user closed the account; 0 while it is open. */
     closed_at: integer().notNull().default(0),
   },
-  (table) => [index('users_city').on(table.city_name)],
+  (table) => [index('users_city').on(table.city_name), index('users_referrer').on(table.referrer_id)],
 )
 
 export type User = typeof users.$inferSelect

@@ -1,7 +1,7 @@
 /** The mood tag in use, as `use_label` holds it. */
 export interface MoodTag {
   title: string
-  /** Six hexadecimal digits. */
+  /** The hexadecimal digits of a colour: six, or three. */
   label_bg: string
 }
 

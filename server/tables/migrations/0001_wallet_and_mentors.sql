@@ -22,6 +22,23 @@ CREATE TABLE `game_values` (
 );
 --> statement-breakpoint
 CREATE INDEX `game_values_game` ON `game_values` (`game_id`);--> statement-breakpoint
+CREATE TABLE `interest_groups` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`title` text NOT NULL,
+	`remark` text NOT NULL,
+	`icon` text NOT NULL
+);
+--> statement-breakpoint
+CREATE TABLE `interests` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`group_id` integer NOT NULL,
+	`title` text NOT NULL,
+	`added_at` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`group_id`) REFERENCES `interest_groups`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `interests_added` ON `interests` (`added_at`);--> statement-breakpoint
+CREATE UNIQUE INDEX `interests_group_id_title_unique` ON `interests` (`group_id`,`title`);--> statement-breakpoint
 CREATE TABLE `holds` (
 	`reason` text NOT NULL,
 	`subject` text NOT NULL,
@@ -135,6 +152,25 @@ CREATE TABLE `refused_buyers` (
 	FOREIGN KEY (`buyer_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
+CREATE TABLE `moods` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`title` text NOT NULL,
+	`use_number` integer DEFAULT 0 NOT NULL,
+	`lasting` integer DEFAULT 0 NOT NULL
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `moods_title_unique` ON `moods` (`title`);--> statement-breakpoint
+CREATE INDEX `moods_rank` ON `moods` ("use_number" desc,`id`);--> statement-breakpoint
+CREATE TABLE `own_moods` (
+	`user_id` integer NOT NULL,
+	`mood_id` integer NOT NULL,
+	`created_at` integer NOT NULL,
+	PRIMARY KEY(`user_id`, `mood_id`),
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`mood_id`) REFERENCES `moods`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `own_moods_mood` ON `own_moods` (`mood_id`);--> statement-breakpoint
 CREATE TABLE `name_endings` (
 	`ending` text NOT NULL,
 	`user_id` integer NOT NULL,
@@ -242,6 +278,8 @@ ALTER TABLE `users` ADD `area_name` text DEFAULT '' NOT NULL;--> statement-break
 ALTER TABLE `users` ADD `signed_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `sign_days` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `personal_voice_price` integer DEFAULT 100 NOT NULL;--> statement-breakpoint
+ALTER TABLE `users` ADD `referrer_id` integer REFERENCES users(id);--> statement-breakpoint
 CREATE INDEX `users_city` ON `users` (`city_name`);--> statement-breakpoint
+CREATE INDEX `users_referrer` ON `users` (`referrer_id`);--> statement-breakpoint
 CREATE INDEX `decisions_user` ON `decisions` (`user_id`);--> statement-breakpoint
 ALTER TABLE `captchas` DROP COLUMN `tries_left`;
