@@ -4,9 +4,6 @@ import { flag, text, whole } from './fields'
 
 const gender = whole.pipe(z.int().min(0).max(2))
 
-/** How long a nickname may be, in UTF-16 units. */
-export const LONGEST_NAME = 10
-
 export const profileCalls = {
   /** One field at a time. */
   'ucenter/infochange': call<null>()(

@@ -3,7 +3,7 @@ import type { GameCard } from './cards'
 import { text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Level } from './levels'
-import type { Matchmaking } from './matchmaking'
+import type { Matchmaking } from './matchmakingProfile'
 import type { StarTaskFlag } from './stars'
 
 export interface Settings {

@@ -1,6 +1,9 @@
-// Texts of amounts and times, as many pages show them.
+// Texts of amounts, times and phone numbers, as many pages need them.
 
 const two = (number: number) => String(number).padStart(2, '0')
+
+/** Whether a text is the number of a mobile phone. */
+export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
 /** Fen as yuan with two decimals. */
 export const keepTwoNum = (fen: number | string) => (Number(fen) / 100).toFixed(2)

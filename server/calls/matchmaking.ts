@@ -1,4 +1,5 @@
-import { matchmakingCalls, matchmakingRefusal } from '#contract/matchmaking'
+import { matchmakingCalls } from '#contract/matchmaking'
+import { matchmakingRefusal } from '#contract/matchmakingProfile'
 import { regionOf } from '#contract/regions'
 import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'

@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
-import { LONGEST_NAME, profileCalls } from '#contract/profile'
+import { nicknameRefusal } from '#contract/nickname'
+import { profileCalls } from '#contract/profile'
 import { accepted, Refusal } from '../answer'
 import { dateOf } from '../clock'
 import { bucketPlaceOf } from '../media/addresses'
@@ -48,12 +49,11 @@ export const profile = serve(profileCalls, {
 
   'ucenter/changename': (context, { name }) => {
     const { nickname, nickname_free_count } = context.user
-    const wanted = name.trim()
-    if (!wanted) throw new Refusal('昵称不能为空!')
-    if (wanted.length > LONGEST_NAME) throw new Refusal('昵称超出限制长度!')
-    if (wanted === nickname) return
+    const refusal = nicknameRefusal(name)
+    if (refusal) throw new Refusal(refusal)
+    if (name === nickname) return
     if (!nickname_free_count) throw new Refusal('修改昵称的次数已用完!')
-    change(context, { nickname: wanted, nickname_free_count: nickname_free_count - 1 })
+    change(context, { nickname: name, nickname_free_count: nickname_free_count - 1 })
   },
 
   'ucenter/getmobile': ({ db, user }) => ({

@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import type { Matchmaking } from '#contract/matchmaking'
+import type { Matchmaking } from '#contract/matchmakingProfile'
 import type { Database } from '../database'
 import { prepared } from '../queries'
 import { matchmaking } from '../tables/matchmaking'

@@ -1,4 +1,4 @@
-import { educationArray, marriageArray } from '#contract/matchmaking'
+import { educationArray, marriageArray } from '#contract/matchmakingProfile'
 import type { Work } from '../database'
 import { saveMatchmaking } from '../rules/matchmaking'
 import { peopleByName } from './people'

@@ -1,0 +1,40 @@
+import { $http } from '@/common/http'
+import { refreshUser } from '@/common/refreshUser'
+import { useSession } from '@/common/session'
+import { store, uploadSound } from '@/common/uploads'
+import type { VoiceIntroduction } from '@/features/people/voiceIntroduction'
+import { showToast } from '@/kit/messages'
+import { ref } from 'vue'
+
+/** Records the own voice introduction. `uploaded` also gets each new clip, as JSON text like the one in the record. */
+export function useOwnVoice(uploaded?: (sound: string) => void) {
+  const { userInfo } = useSession()
+  const isRecordShow = ref(false)
+  /** The new clip, until the record holds it. */
+  const newSound = ref('')
+
+  function recordAudio() {
+    if (userInfo.value.sound_video_count > 0) isRecordShow.value = true
+    else showToast('修改声音的次数已用完!')
+  }
+
+  async function saveRecord(file: Blob) {
+    const data = await store(file, uploadSound)
+    if (!data) return
+    isRecordShow.value = false
+    const { fullurl: value, seconds } = data
+    const soundObj: VoiceIntroduction = { type: 'audio', value, seconds, audioPlay: true }
+    newSound.value = JSON.stringify(soundObj)
+    uploaded?.(newSound.value)
+
+    try {
+      const { code, msg } = await $http('ucenter/usersound', 'post', { user_sound: soundObj })
+      showToast(msg)
+      if (code === 1) await refreshUser()
+    } finally {
+      newSound.value = ''
+    }
+  }
+
+  return { isRecordShow, newSound, recordAudio, saveRecord }
+}
