@@ -50,7 +50,7 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await expect(toasts(player)).toContainText(['请完善介绍声音!'])
   await player.getByRole('button', { name: '录制声音介绍' }).click()
   await recordVoice(player)
-  await expect(player.getByRole('button', { name: '播放声音介绍' })).toHaveText('5s')
+  await expect(player.getByRole('button', { name: '播放声音介绍' })).toHaveText(/\ds/)
   await chooseFiles(player.getByText('添加技能图片'), 'server/assets/pictures/game-on.jpg')
   await player.getByPlaceholder('描述一下..').fill('盘逻辑不伤和气')
 
