@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
+import type { MentorCard } from './cards'
 import { listOf, paging, text, wasteId, whole } from './fields'
 import { giftNumber } from './gift'
 import type { JsonText } from './jsonText'
@@ -160,6 +161,8 @@ export interface ChatPeer extends PublicProfile {
   young_type: number
   /** What a minute of talking with this user costs, in star coins. */
   personal_voice_price: number
+  /** The services that this user offers as a mentor. */
+  card: MentorCard[]
 }
 
 export interface LetterPage extends PagedData<ChatLetter> {

@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test'
-import { openChat } from './chats'
+import { letters, openChat } from './chats'
 import {
   chooseFiles,
   expect,
@@ -32,13 +32,15 @@ const test = base.extend<{ order: { buyer: SignedIn; mentor: SignedIn; phone: Ph
 
 const balance = async ({ call }: SignedIn) => (await call('ucenter/account', {})).account_money
 
-test('a service is ordered, completed and rated', async ({ openPhone, order }) => {
+test('a service is ordered in a chat, accepted, completed and rated', async ({ openPhone, order }) => {
   const { buyer, mentor, phone, card_id } = order
   const before = await balance(mentor)
   const his = await openPhone('B', 'dalei')
   await openChat(his, buyer.userinfo)
 
   await phone.page().bringToFront()
+  await openChat(phone, mentor.userinfo)
+  await phone.getByRole('button', { name: '找Ta开黑' }).click()
   await phone.getByRole('spinbutton').fill('3')
   await expect(phone.locator('footer')).toContainText('总额:30星币')
   await phone.getByRole('radio', { name: '星币/天' }).click()
@@ -50,21 +52,25 @@ test('a service is ordered, completed and rated', async ({ openPhone, order }) =
   await expect(toasts(phone)).toContainText(['下单成功,请等待导师接单'])
 
   // The chat opens, and the order is on both phones.
-  await expect(phone.getByRole('article')).toContainText('总价:30待接单')
+  const [hers, mentors] = [letters(phone), letters(his)]
+  await expect(hers.first()).toContainText('总价:30等待接单~取消')
   await his.page().bringToFront()
-  await expect(his.getByRole('article')).toContainText('总价:30待接单')
+  await expect(mentors.first()).toContainText('总价:30接受拒绝')
   expect(await balance(buyer)).toBe(70)
 
-  await his.getByRole('article').getByText('NO:').click()
-  const order_code = (await his.getByText(/^\d{19}/).innerText()).match(/\d+/)![0]
-  await mentor.call('ucenter/acceptorder', { order_code })
+  const order_code = (await mentors.innerText()).match(/NO:(\d+)/)![1]
+  await his.getByRole('button', { name: '接受' }).dblclick()
+  await expect(mentors).toContainText(['已接单', `单号:${order_code}已接单~`])
   await phone.page().bringToFront()
-  await expect(phone.getByRole('article')).toContainText('已接单')
-  await buyer.call('ucenter/completeorder', { order_code })
-  await expect(phone.getByRole('article')).toContainText('已完成')
+  await expect(hers).toContainText(['已接单完成', `单号:${order_code}已接单~`])
+  await phone.getByRole('button', { name: '完成' }).dblclick()
+  await expect(hers).toContainText(['已完成评价', '已接单~', `单号:${order_code}已完成~`])
+  await his.page().bringToFront()
+  await expect(mentors).toContainText(['已完成', '已接单~', `单号:${order_code}已完成~`])
   expect(await balance(mentor)).toBe(before + 30)
 
-  await phone.getByRole('article').getByText('NO:').click()
+  await phone.page().bringToFront()
+  await phone.getByRole('button', { name: '评价' }).click()
   await expect(phone.getByText('30/3局')).toBeVisible()
   for (const [score, half] of [
     ['技术水平', 9],
@@ -91,6 +97,36 @@ test('a service is ordered, completed and rated', async ({ openPhone, order }) =
   const { score_count, technical_average_score, evaluate } = await buyer.call('ucenter/cardinfo', { card_id })
   expect([score_count, technical_average_score]).toEqual([4, 4.5])
   expect(JSON.parse(evaluate)).toHaveLength(7)
+})
+
+test('a mentor refuses an order for good, with half a letter written', async ({ openPhone, server }) => {
+  const [buyer, mentor] = [await server.signIn('haoran'), await server.signIn('anan')]
+  const [hers, his] = [await openPhone('A', 'anan'), await openPhone('B', 'haoran')]
+  await openChat(his, mentor.userinfo)
+  await expect(letters(his).last()).toContainText('等待接单~')
+  await hers.page().bringToFront()
+  await openChat(hers, buyer.userinfo)
+  await hers.getByText('有爱评论～').click()
+  await hers.getByRole('textbox').fill('下次一定')
+  await hers.page().goBack()
+
+  await letters(hers).getByRole('button', { name: '拒绝' }).click()
+  const popup = hers.getByRole('dialog').filter({ hasText: '拒绝原因' })
+  await popup.getByText('对不起,你是个好人!').click()
+  await popup.getByText('永远拒绝该用户下单').click()
+  await popup.getByRole('button', { name: '拒绝' }).dblclick()
+  await popup.getByRole('button', { name: '返回' }).click()
+  await expect(letters(hers)).toContainText(['已拒绝', /^单号:\d+已拒绝~$/])
+  await hers.getByText('有爱评论～').click()
+  await expect(hers.getByRole('textbox')).toHaveValue('下次一定')
+
+  await his.page().bringToFront()
+  await expect(letters(his)).toContainText(['不方便~ 已拒绝', '已拒绝~'])
+  const { data: notices } = await buyer.call('notice/mynotice', {})
+  expect(JSON.stringify(notices)).toContain('对不起,你是个好人!')
+  await his.getByRole('button', { name: '找Ta开黑' }).click()
+  await his.getByRole('button', { name: '立即支付' }).click()
+  await expect(toasts(his)).toContainText(['该导师已拒绝您下单'])
 })
 
 test('an order is paid in another app, and disputed with proof', async ({ server, order }) => {

@@ -2,6 +2,7 @@ import { letterCalls } from '#contract/letter'
 import { Refusal } from '../answer'
 import { emptyPage } from '../queries'
 import { expectUser } from '../rules/accounts'
+import { offeredServices } from '../rules/cards'
 import { conversationOf, membership, openConversation, peerByNumber } from '../rules/conversations'
 import { countUnread, history } from '../rules/letters'
 import { publicProfile } from '../rules/profiles'
@@ -12,12 +13,13 @@ import { readAll } from '../sockets/chat'
 export const letter = serve(letterCalls, {
   'letter/unread': ({ db, user }) => countUnread(db, user),
 
-  'letter/objuser': ({ db }, { waste_id }) => {
-    const peer = expectUser(db, waste_id)
+  'letter/objuser': (context, { waste_id }) => {
+    const peer = expectUser(context.db, waste_id)
     return {
       ...publicProfile(peer),
       young_type: peer.young_type,
       personal_voice_price: peer.personal_voice_price / 100,
+      card: offeredServices(context, peer),
     }
   },
 

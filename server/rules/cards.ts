@@ -65,6 +65,10 @@ export function mentorCards({ db, user: viewer, origin }: Context, where: SQL): 
   })
 }
 
+/** The services that a user offers as a mentor. */
+export const offeredServices = (context: Context, user: User) =>
+  mentorCards(context, and(eq(game_cards.user_id, user.id), eq(mentors.state, MentorState.offered))!)
+
 export function expectMentorCard(context: Context, card_id: number) {
   const [card] = mentorCards(context, eq(game_cards.id, card_id))
   if (!card) throw new Refusal('没有这张游戏卡片')

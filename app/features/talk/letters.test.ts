@@ -1,4 +1,5 @@
 import type { ChatLetter } from '#contract/letter'
+import { OrderState } from '#contract/orderStates'
 import { expect, it } from 'vitest'
 import { useLetters } from './letters'
 
@@ -22,8 +23,10 @@ function conversation(length: number) {
     return Promise.resolve({ data, total: stored.length, per_page: pagesize, current_page: page, last_page })
   })
   const arrive = () => phone.hear(stored[write() - 1]!)
+  const change = (id: number, changed: Partial<ChatLetter>) =>
+    (stored[id - 1] = { ...stored[id - 1]!, ...changed })
   const ids = () => phone.letters.value.map(({ id }) => id)
-  return { ...phone, write, arrive, ids, asked, fail }
+  return { ...phone, write, arrive, change, ids, asked, fail }
 }
 
 const upTo = (last: number, first = 1) => Array.from({ length: last - first + 1 }, (_, i) => first + i)
@@ -49,6 +52,18 @@ it('shows what has become of letters that are here, and leaves no gap for others
   for (const id of [5, 25]) hear({ id, state: 1 } as ChatLetter)
   expect(ids()).toEqual(upTo(30, 21))
   expect(letters.value.find(({ id }) => id === 25)!.state).toBe(1)
+})
+
+it('shows what has become of an older order while its page was closed', async () => {
+  const { catchUp, older, change, letters, ids } = conversation(40)
+  const order = (state: number) => ({ mentor_order: JSON.stringify({ state }) })
+  change(12, order(OrderState.completed))
+  await catchUp()
+  while (ids()[0]! > 12) await older()
+  change(12, order(OrderState.rated))
+  await catchUp()
+  expect(letters.value.find(({ id }) => id === 12)).toMatchObject(order(OrderState.rated))
+  expect(ids()).toEqual(upTo(40, 11))
 })
 
 it('loads one older page for two pulls at once', async () => {

@@ -1,11 +1,19 @@
 import type { PagedData } from '#contract/call'
+import { fromJson } from '#contract/jsonText'
 import type { ChatLetter } from '#contract/letter'
+import { OrderState } from '#contract/orderStates'
 import { shallowRef } from 'vue'
 
 export type LoadLetters = (page: number, pagesize: number) => Promise<PagedData<ChatLetter> | undefined>
 
 const PAGE = 10
 const LONG_PAGE = 50
+
+const { waiting, accepted, completed } = OrderState
+const open: number[] = [waiting, accepted, completed]
+
+/** Whether a letter brings something that goes on, also while its page is not listening. */
+const mayChange = ({ mentor_order }: ChatLetter) => open.includes(fromJson(mentor_order)?.state ?? NaN)
 
 /**
  * The newest letters of a conversation without a gap, oldest first and each once. `load` answers pages counted
@@ -69,6 +77,19 @@ export function useLetters(load: LoadLetters) {
     return true
   }
 
+  /** Loads those older letters again that may have changed meanwhile. */
+  async function refresh() {
+    const asked = round
+    const places = letters.value.toReversed().flatMap((letter, place) => (mayChange(letter) ? place : []))
+    const pages = new Set(places.map((place) => Math.floor(place / PAGE) + 1))
+    // It has just been loaded.
+    pages.delete(1)
+    for (const page of pages) {
+      const answer = await load(page, PAGE)
+      if (answer && asked === round) add(...answer.data)
+    }
+  }
+
   return {
     letters,
     begun,
@@ -98,6 +119,7 @@ export function useLetters(load: LoadLetters) {
         // An earlier turn may have ended meanwhile.
         caughtUp = false
         caughtUp = await loadNewest()
+        await refresh()
       })
     },
     /** Starts over with the newest page. */

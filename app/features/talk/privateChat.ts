@@ -11,7 +11,7 @@ import { playPrompt } from '@/kit/player'
 import { readStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
 import { useThrottleFn } from '@vueuse/core'
-import { type Ref, ref, shallowRef, watch } from 'vue'
+import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { provideConversation } from './conversation'
 import { takeGreeting } from './greet'
 
@@ -96,8 +96,12 @@ export function usePrivateChat(record: ChatRecord) {
   return { ...conversation, session_code, ...usePeer(obj_id, socket.connected) }
 }
 
+/** The state of a service that an operator has approved of. */
+const OFFERED = 5
+
 function usePeer(waste_id: number, connected: Readonly<Ref<boolean>>) {
   const peer = shallowRef<ChatPeer>()
+  const services = computed(() => peer.value?.card.filter(({ state }) => state === OFFERED) ?? [])
 
   async function load() {
     const { code, data } = await direct('letter/objuser', 'post', { waste_id })
@@ -114,5 +118,5 @@ function usePeer(waste_id: number, connected: Readonly<Ref<boolean>>) {
     return true
   }
 
-  return { peer, refuses }
+  return { peer, services, refuses }
 }

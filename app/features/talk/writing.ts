@@ -11,6 +11,8 @@ export interface Writing {
   media?: LetterMedia
   place?: Pick<LetterPlace, 'address' | 'longitude' | 'latitude'>
   gift?: LetterBody['gifts']
+  /** What the user has done with an order: "单号:1767226009已接单~". */
+  orderNote?: string
 }
 
 /** A letter as it is sent to be stored; where it goes is added by the mode. */
@@ -39,7 +41,7 @@ function withMarker(place: NonNullable<Writing['place']>): LetterPlace {
   return { ...place, covers: [{ latitude, longitude, iconPath, width: 30, height: 30 }] }
 }
 
-export function bodyOf({ text = '', picture = '', media, place, gift }: Writing): LetterBody {
+export function bodyOf({ text = '', picture = '', media, place, gift, orderNote }: Writing): LetterBody {
   return {
     memo: text,
     images: picture,
@@ -49,7 +51,7 @@ export function bodyOf({ text = '', picture = '', media, place, gift }: Writing)
     red_packet_id: '',
     location: place ? withMarker(place) : '',
     gifts: gift ?? '',
-    mentor_order_msg: '',
+    mentor_order_msg: orderNote ?? '',
     voice_chat_msg: '',
     state: '',
     draft_id: crypto.getRandomValues(new Uint32Array(3)).join('-'),
@@ -80,7 +82,7 @@ export function draftLetter(body: LetterBody, { waste_id, nickname, avatar }: Le
     gifts: json(body.gifts),
     paper: '',
     mentor_order: '',
-    mentor_order_msg: '',
+    mentor_order_msg: body.mentor_order_msg ?? '',
     voice_chat_msg: '',
     share_msg: '',
     state: 0,
