@@ -41,7 +41,6 @@ export type WorksData = WorksColumn[]
 export interface ListedUser extends PublicProfile {
   province: string
   city: string
-  area: string
 }
 
 export const peopleCalls = {

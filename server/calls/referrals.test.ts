@@ -30,6 +30,16 @@ it('takes one referrer, once, and no circle', async () => {
   expect(await referrer(bo)).toBe('')
 })
 
+it('shows where the referrer lives, unless they hide it', async () => {
+  const { person, mei, lin, name, referrer } = createFriends()
+  const home = { province_name: '浙江省', city_name: '杭州市', area_name: '西湖区' }
+  const shy = person({ ...home, sets: { is_hide_area: 1 } })
+  await name(mei, shy.waste_id)
+  await name(lin, person(home).waste_id)
+  expect(await referrer(mei)).toMatchObject({ province: '', city: '', area: '' })
+  expect(await referrer(lin)).toMatchObject({ province: '浙江省', city: '杭州市', area: '西湖区' })
+})
+
 it('lists whom a user has brought, and searches among them only', async () => {
   const { as, person, mei, lin, bo, name } = createFriends()
   person({ nickname: '小安' })

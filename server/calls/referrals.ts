@@ -1,5 +1,5 @@
 import { and, desc, eq, sql } from 'drizzle-orm'
-import { referralCalls } from '#contract/referrals'
+import { referralCalls, type RelatedUser } from '#contract/referrals'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
@@ -16,12 +16,12 @@ export const referrals = serve(referralCalls, {
       .where(and(eq(users.referrer_id, user.id), eq(users.closed_at, 0), isNamed(keywords)))
       .orderBy(desc(users.id))
     const page = pageOf(db, rows, paging)
-    return { ...page, data: page.data.map(listedUser) }
+    return { ...page, data: page.data.map(relatedUser) }
   },
 
   'zuser/toplevel': ({ db, user }) => {
     const referrer = user.referrer_id && db.select().from(users).where(eq(users.id, user.referrer_id)).get()
-    return referrer ? listedUser(referrer) : ''
+    return referrer ? relatedUser(referrer) : ''
   },
 
   'zuser/settoplevel': ({ db, user }, { parent_id }) => {
@@ -36,6 +36,11 @@ export const referrals = serve(referralCalls, {
     }
     return accepted('推荐人设置成功')
   },
+})
+
+const relatedUser = (user: User): RelatedUser => ({
+  ...listedUser(user),
+  area: user.sets.is_hide_area ? '' : user.area_name,
 })
 
 /** Whether somebody came here through another one, if only by way of others. */

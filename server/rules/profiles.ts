@@ -40,8 +40,8 @@ export function publicProfile(user: User): PublicProfile {
 }
 
 export function listedUser(user: User): ListedUser {
-  const { province_name: province, city_name: city, area_name: area, sets } = user
-  const place = sets.is_hide_area ? { province: '', city: '', area: '' } : { province, city, area }
+  const { province_name, city_name, sets } = user
+  const place = sets.is_hide_area ? { province: '', city: '' } : { province: province_name, city: city_name }
   return { ...publicProfile(user), ...place }
 }
 
