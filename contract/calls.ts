@@ -13,6 +13,7 @@ import type { mentorOrderCalls } from './mentorOrders'
 import type { mentorCalls } from './mentors'
 import type { moneyCalls } from './money'
 import type { noticeCalls } from './notice'
+import type { orderCalls } from './orders'
 import type { peopleCalls } from './people'
 import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
@@ -46,7 +47,8 @@ export type AppCalls = typeof userCalls &
   typeof interestCalls &
   typeof referralCalls &
   typeof starCalls &
-  typeof voiceCalls
+  typeof voiceCalls &
+  typeof orderCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof shopCalls

@@ -26,6 +26,22 @@ export interface WaitingGift {
   puser: PublicProfile
 }
 
+/** A gift that somebody gave to the user. */
+export interface GiftRecord {
+  id: number
+  /** The giver. */
+  puser: PublicProfile
+  gift: Pick<Gift, 'title' | 'image' | 'price'>
+  number: number
+  /** Star coins for all of them. */
+  total_money: number
+  createtime: number
+  /** 0: not paid yet. */
+  state: number
+  /** Where it was given: 0 post, 4 chat, 5 profile, 6 video. */
+  scene: number
+}
+
 /** How many; typed on a keypad, so it may be any text of digits. */
 export const giftNumber = z
   .union([z.number(), text])
@@ -62,6 +78,8 @@ export const giftCalls = {
 
   'ucenter/viewgift': call<PagedData<WaitingGift>>()({ ...paging }),
   'ucenter/viewchatgift': call<PagedData<WaitingGift>>()({ ...paging, session_code: sceneId }),
+  /** All gifts that the user was given, the newest first. */
+  'order/giftrecord': call<PagedData<GiftRecord>>()({ ...paging, total: whole.optional() }),
   /** The user has looked at a received gift. */
   'ucenter/viewgiftset': call<null>()({ gift_record_id: whole }),
 }

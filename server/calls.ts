@@ -13,6 +13,7 @@ import { matchmaking } from './calls/matchmaking'
 import { mentors } from './calls/mentors'
 import { money } from './calls/money'
 import { notice } from './calls/notice'
+import { orders } from './calls/orders'
 import { people } from './calls/people'
 import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
@@ -39,6 +40,7 @@ export const appCalls = new Map([
   ...mentors,
   ...money,
   ...notice,
+  ...orders,
   ...people,
   ...profile,
   ...promotion,

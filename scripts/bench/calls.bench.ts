@@ -37,6 +37,7 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   ],
   'label/moodlist': [{}, { keyword: '看' }],
   'ucenter/adduserinterest': [{ interest: [{ id: 1 }, { id: 2 }] }],
+  'order/orderlist': [1, 2, 3, 5].flatMap((code) => [0, 1].map((in_out) => ({ code, in_out }))),
   'ucenter/usersound': [
     { user_sound: { type: 'audio', value: 'sound/a.webm', seconds: '00:00:05', audioPlay: true } },
   ],

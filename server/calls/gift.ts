@@ -4,7 +4,7 @@ import { Refusal } from '../answer'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { conversationOf } from '../rules/conversations'
-import { giftFiles, giftScenes, giveGift, waitingGifts } from '../rules/gifts'
+import { giftFiles, giftScenes, giveGift, receivedGifts, waitingGifts } from '../rules/gifts'
 import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
@@ -44,6 +44,7 @@ export const gift = serve(giftCalls, {
       paging,
       and(eq(gift_records.scene, giftScenes.chat), eq(gift_records.scene_id, session_code)),
     ),
+  'order/giftrecord': (context, { total: _, ...paging }) => receivedGifts(context, paging),
 
   'ucenter/viewgiftset': ({ db, user }, { gift_record_id }) => {
     const own = and(eq(gift_records.id, gift_record_id), eq(gift_records.receiver_id, user.id))

@@ -1,6 +1,6 @@
-import { and, asc, eq, type SQL } from 'drizzle-orm'
+import { and, asc, desc, eq, type SQL } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
-import type { WaitingGift } from '#contract/gift'
+import type { GiftRecord, WaitingGift } from '#contract/gift'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -105,20 +105,35 @@ export function putGiftInLetter(db: Database, { from, to, session_code, ...lette
     .get()
 }
 
+const givenTo = (db: Database, { id }: User, where?: SQL) =>
+  db
+    .select({ record: gift_records, gift: gifts, giver: users })
+    .from(gift_records)
+    .innerJoin(gifts, eq(gifts.gift_id, gift_records.gift_id))
+    .innerJoin(users, eq(users.id, gift_records.giver_id))
+    .where(and(eq(gift_records.receiver_id, id), where))
+
+/** All gifts that the user has received, the newest first. */
+export function receivedGifts({ db, user, origin }: Context, paging: Paging): PagedData<GiftRecord> {
+  const page = pageOf(db, givenTo(db, user).orderBy(desc(gift_records.id)), paging)
+  const data = page.data.map(({ record: { id, number, total, created_at, scene }, gift, giver }) => ({
+    ...{ id, number, scene, total_money: total / 100, createtime: created_at },
+    // Nobody gets a gift before it is paid.
+    state: 1,
+    gift: { title: gift.title, price: gift.price / 100, image: giftFiles(gift, origin).image },
+    puser: publicProfile(giver),
+  }))
+  return { ...page, data }
+}
+
 /** Gifts that the user has received but not looked at, the oldest first; `where` narrows them to a scene. */
 export function waitingGifts(
   { db, user, origin }: Context,
   paging: Paging,
   where?: SQL,
 ): PagedData<WaitingGift> {
-  const query = db
-    .select({ record: gift_records, gift: gifts, giver: users })
-    .from(gift_records)
-    .innerJoin(gifts, eq(gifts.gift_id, gift_records.gift_id))
-    .innerJoin(users, eq(users.id, gift_records.giver_id))
-    .where(and(eq(gift_records.receiver_id, user.id), eq(gift_records.viewed, false), where))
-    .orderBy(asc(gift_records.id))
-  const page = pageOf(db, query, paging)
+  const unseen = givenTo(db, user, and(eq(gift_records.viewed, false), where))
+  const page = pageOf(db, unseen.orderBy(asc(gift_records.id)), paging)
   const data = page.data.map(({ record, gift, giver }) => ({
     id: record.id,
     number: record.number,

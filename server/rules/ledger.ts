@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { and, desc, eq, inArray } from 'drizzle-orm'
+import { and, desc, eq } from 'drizzle-orm'
 import type { Currency } from '#contract/money'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -35,6 +35,8 @@ const names: Record<Currency, string> = {
 /** A new number for an order. It begins with the time. */
 export const newTradeNumber = ({ now }: Work) => `${now}${randomInt(1e8, 1e9)}`
 
+export const isTradeNumber = (text: string) => /^\d{19}$/.test(text)
+
 /** In cents. */
 export function balanceOf(db: Database, { id }: Account, currency: Currency = 'account_money') {
   const newest = db
@@ -47,12 +49,9 @@ export function balanceOf(db: Database, { id }: Account, currency: Currency = 'a
   return newest?.after ?? 0
 }
 
-/** In a query: the movements that the order list of a category shows, see `reasons`. */
-export const inCategory = (category: number) =>
-  inArray(
-    ledger.reason,
-    (Object.keys(reasons) as Reason[]).filter((reason) => reasons[reason].category === category),
-  )
+/** What the order list of a category shows, see `reasons`. */
+export const reasonsIn = (category: number) =>
+  (Object.keys(reasons) as Reason[]).filter((reason) => reasons[reason].category === category)
 
 /**
  * Moves money, the only way in which balances change. Refuses with code 2 when the payer has too few
@@ -86,9 +85,10 @@ const keyOf = ({ reason, subject }: Matter) => ({ reason, subject: String(subjec
  * held for again once it is all gone.
  */
 export function hold(work: Work, booking: Matter & Omit<Booking, 'to'> & { from: Account }) {
-  const { from, other, cents, currency = 'account_money' } = booking
+  const { from, other, cents, currency = 'account_money', memo } = booking
   book(work, booking)
-  const held = { user_id: from.id, other_id: other?.id ?? null, currency, left: cents }
+  const people = { user_id: from.id, other_id: other?.id ?? null }
+  const held = { ...people, currency, left: cents, memo, created_at: work.now }
   const { changes } = work.db
     .insert(holds)
     .values({ ...keyOf(booking), ...held })

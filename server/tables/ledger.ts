@@ -79,6 +79,11 @@ export const holds = sqliteTable(
     currency: text({ enum: currencies }).notNull(),
     /** Cents that are still waiting. */
     left: integer().notNull(),
+    memo: text().notNull().default(''),
+    created_at: integer().notNull().default(0),
   },
-  (table) => [primaryKey({ columns: [table.reason, table.subject] })],
+  (table) => [
+    primaryKey({ columns: [table.reason, table.subject] }),
+    index('holds_other').on(table.other_id, table.left),
+  ],
 )
