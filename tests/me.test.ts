@@ -40,8 +40,6 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
   await expect(suggested).toContainText('已关注')
   await expect(followed).toHaveText('11')
 
-  await phone.getByRole('button', { name: '提现申请' }).click()
-  await expect(toasts(phone)).toContainText(['用户还未实名认证!'])
   await phone.getByRole('button', { name: '快捷菜单' }).click()
   await phone.getByRole('button', { name: '客服' }).click()
   await expect(phone.getByText('Wenlo客服')).toBeVisible()
@@ -57,4 +55,7 @@ test('the own page shows what has changed while another page covered it', async 
   await server.desk('coins', { waste_id: userinfo.waste_id, amount: 15 })
   await phone.page().goBack()
   await expect(wallet).toHaveText('钱包 15')
+
+  await phone.getByRole('button', { name: '提现申请' }).click()
+  await expect(toasts(phone)).toContainText(['用户还未实名认证!'])
 })

@@ -21,7 +21,7 @@ test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
 })
 
 test('an identity is checked by an operator', async ({ openPhone, server }) => {
-  const phone = await openPhone('A', 'linxiaoxi')
+  const phone = await openPhone('A', 'azhou')
   const review = '/pages/set/authentication'
   const name = phone.getByPlaceholder('请输入您的真实姓名')
   const number = phone.getByPlaceholder('请输入您的身份证号')

@@ -9,6 +9,7 @@ import { marks } from '../tables/marks'
 import { notices } from '../tables/notices'
 import { users } from '../tables/users'
 import { visits } from '../tables/visits'
+import type { Happening } from './past'
 
 /** The same on every first run: true for about `share` of all pairs. */
 const happens = (one: number, other: number, share: number) =>
@@ -40,10 +41,6 @@ export function seedCompany(work: Work) {
           .values({ user_id: id, classify: Mark.likePost, target_id: post.id, created_at: post.createtime })
           .run()
   }
-  db.update(notices)
-    .set({ click_num: 1 })
-    .where(lt(notices.createtime, days(3)))
-    .run()
 
   function give(
     giver_id: number,
@@ -69,3 +66,14 @@ export function seedCompany(work: Work) {
       .run()
   }
 }
+
+/** Until three days ago, everybody has looked at what they got. */
+export const lookedAt = (): Happening[] => [
+  {
+    minutes: 3 * 24 * 60,
+    happen({ db, now }) {
+      db.update(notices).set({ click_num: 1 }).where(lt(notices.createtime, now)).run()
+      db.update(gift_records).set({ viewed: true }).where(lt(gift_records.created_at, now)).run()
+    },
+  },
+]

@@ -14,6 +14,9 @@ import type { Happening } from './past'
 import { peopleByName } from './people'
 
 const order = { title: '用户充值!', memo: '用户充值!', goods: 'coins', pay_type: 1 } as const
+export const recharge = (work: Work, payer: User, cents: number, receiver = payer) =>
+  confirmPayment(work, orderPayment(work, payer, { ...order, cents, receiver }))
+
 const days = (count: number) => count * 24 * 60
 
 /** What people have paid and withdrawn. */
@@ -44,8 +47,11 @@ function paidGifts(db: Database, giver: User): Happening[] {
       happen: (work: Work) => chargeGift(work, record, title),
     }))
   const cents = given.reduce((sum, gift) => sum + gift.cents, 0)
-  const recharge = (work: Work) => confirmPayment(work, orderPayment(work, giver, { ...order, cents }))
-  return given.length ? [{ minutes: given[0]!.minutes + 10, happen: recharge }, ...given] : []
+  const first = {
+    minutes: (given[0]?.minutes ?? 0) + 10,
+    happen: (work: Work) => recharge(work, giver, cents),
+  }
+  return given.length ? [first, ...given] : []
 }
 
 /** Somebody who has withdrawn, and may do so again at once. */

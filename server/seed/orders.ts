@@ -20,6 +20,7 @@ const orders = rowsOf('buyer mentor minutes number remark steps skill service vo
   haoran    | kaikai | 12900 | 2 | 困了就挂机，先说好。         | accept complete rate | 5   | 4   | 4.5 | 技术好 不甩锅
   kaikai    | dalei  | 11600 | 3 |                              | accept complete rate | 4   | 4.5 | 4.5 | 有耐心
   linxiaoxi | anan   | 8700  | 2 | 想学怎么当预言家。           | accept complete rate | 4   | 5   | 5   | 声音好听 有耐心
+  linxiaoxi | kaikai | 6100  | 1 | 临时加班，下次再约。         | cancel
   dapeng    | dalei  | 4400  | 1 | 输了算减肥。                 | accept complete rate | 5   | 5   | 4   | 技术好 有耐心
   dalei     | kaikai | 2900  | 2 |                              | accept complete rate | 4.5 | 4   | 4   | 不甩锅
   azhou     | kaikai | 2600  | 1 | 山里信号不好，随缘。         | refuse

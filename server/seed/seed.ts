@@ -8,7 +8,8 @@ import { rating_tags } from '../tables/mentors'
 import { moods } from '../tables/moods'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
-import { seedCompany } from './company'
+import { lookedAt, seedCompany } from './company'
+import { dealings } from './dealings'
 import { seedGameCards, seedGames, seedGameValues } from './games'
 import { seedGifts } from './gifts'
 import { seedInterests } from './interests'
@@ -48,7 +49,7 @@ const parts: ((work: Work) => void)[] = [
 ]
 
 /** What people have done there since. */
-const past = [talkedAbout, payments, mentorOrders, signIns]
+const past = [talkedAbout, payments, dealings, mentorOrders, signIns, lookedAt]
 
 /** Fills the catalogues, and an empty database with people. */
 export function seed(db: Database) {

@@ -46,11 +46,14 @@ CREATE TABLE `holds` (
 	`other_id` integer,
 	`currency` text NOT NULL,
 	`left` integer NOT NULL,
+	`memo` text DEFAULT '' NOT NULL,
+	`created_at` integer DEFAULT 0 NOT NULL,
 	PRIMARY KEY(`reason`, `subject`),
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
 	FOREIGN KEY (`other_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
+CREATE INDEX `holds_other` ON `holds` (`other_id`,`left`);--> statement-breakpoint
 CREATE TABLE `meters` (
 	`user_id` integer PRIMARY KEY NOT NULL,
 	`price` integer NOT NULL,
