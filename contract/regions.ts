@@ -12,8 +12,8 @@ export interface Region {
 
 /** Nothing for a code that is no district's. */
 export function regionOf(code: string): Region | undefined {
-  const areaName = areaList.county_list[code]
-  if (!areaName) return
+  if (!Object.hasOwn(areaList.county_list, code)) return
+  const areaName = areaList.county_list[code]!
   const provinceName = areaList.province_list[`${code.slice(0, 2)}0000`]!
   // Some districts belong to no city; the table then has a word in its place.
   const group = areaList.city_list[`${code.slice(0, 4)}00`]!

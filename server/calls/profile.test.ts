@@ -65,7 +65,8 @@ it('knows the names of a region itself, and asks an operator who may manage it',
   await call('ucenter/setuserarea', { area_code: '420103', ...claimed })
   const names = { province_name: '湖北省', city_name: '武汉市', area_name: '江汉区' }
   expect(await record()).toMatchObject({ area_code: '420103', address: '湖北省武汉市江汉区', ...names })
-  expect((await call('ucenter/setuserarea', { area_code: '999999', ...claimed })).code).toBe(0)
+  for (const area_code of ['999999', 'constructor'])
+    expect((await call('ucenter/setuserarea', { area_code, ...claimed })).code).toBe(0)
 
   const apply = async (area_code: string) => (await call('ucenter/areamanage', { area_code })).msg
   expect(await apply('')).toBe('请选择所属地区!')
@@ -89,15 +90,15 @@ it('lets a nickname be changed as often as is free, and once more for each watch
   const { world, user, call, record } = createUser({ nickname: '小美' })
   const rename = async (name: string) => (await call('ucenter/changename', { name })).code
   const earn = async (type: number) => (await call('uniad/overad', { code: 'change_name', type })).code
-  const ads = world.ads
-  const start = async () => (await ads.call('start', { userId: user.waste_id, extra: 'change_name' })).data!
+  const start = async () =>
+    (await world.ads.call('start', { userId: user.waste_id, extra: 'change_name' })).data!
 
   // The second answer was lost: the same name again is no change.
   expect([await rename('美美'), await rename('美美'), await rename('小美')]).toEqual([1, 1, 0])
   expect(await earn(1)).toBe(0)
   const play = await start()
   expect(await earn(1)).toBe(0)
-  await ads.call('end', { play })
+  await world.ads.call('end', { play })
   expect([await earn(0), await earn(1), await earn(1)]).toEqual([0, 1, 0])
   expect((await record()).nickname_free_count).toBe(1)
   expect(await rename('小美')).toBe(1)

@@ -15,14 +15,17 @@ import { type Context, serve } from '../serve'
 import { type User, users } from '../tables/users'
 
 /** What a rewarded video earns, by the `code` that it was watched for. */
-const rewards: Record<string, (context: Context) => void> = {
-  change_name: (context) => change(context, { nickname_free_count: context.user.nickname_free_count + 1 }),
-}
+const rewards = new Map<string, (context: Context) => void>([
+  [
+    'change_name',
+    (context) => change(context, { nickname_free_count: context.user.nickname_free_count + 1 }),
+  ],
+])
 
 // A change that is there already counts nothing: the phone asks again when an answer was lost.
 export const profile = serve(profileCalls, {
   'ucenter/infochange': (context, { gender, birthday, bio }) => {
-    if (birthday && birthday > dateOf(context.now)) throw new Refusal('日期不正确')
+    if (birthday && (birthday < '1900' || birthday > dateOf(context.now))) throw new Refusal('日期不正确')
     if (bio !== undefined && bio !== context.user.bio) countChange(context, context.user, 'bio')
     change(context, { gender, birthday, bio })
     return accepted('修改成功')
@@ -73,7 +76,7 @@ export const profile = serve(profileCalls, {
   },
 
   'uniad/overad': (context, { code, type }) => {
-    const reward = rewards[code]
+    const reward = rewards.get(code)
     if (!reward || !type || !redeemVideo(context, context.user.waste_id, code))
       throw new Refusal('视频没有看完')
     reward(context)

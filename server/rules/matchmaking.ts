@@ -29,12 +29,10 @@ const stored = prepared(['user_id'], (db, { user_id }) =>
 )
 
 export function matchmakingOf(db: Database, { id }: User): Matchmaking {
-  const {
-    user_id: _,
-    submitted_at: __,
-    ...profile
-  } = stored(db, { user_id: id }) ?? { ...blank, user_id: 0, submitted_at: 0 }
-  return profile
+  const profile = stored(db, { user_id: id })
+  if (!profile) return blank
+  const { user_id: _, submitted_at: __, ...shown } = profile
+  return shown
 }
 
 /** Changes a part of the profile, or makes one with that part alone. */

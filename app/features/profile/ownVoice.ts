@@ -28,6 +28,8 @@ export function useOwnVoice(uploaded?: (sound: string) => void) {
     uploaded?.(newSound.value)
 
     try {
+      // It serves only the page then.
+      if (!userInfo.value.sound_video_count) return
       const { code, msg } = await $http('ucenter/usersound', 'post', { user_sound: soundObj })
       showToast(msg)
       if (code === 1) await refreshUser()
