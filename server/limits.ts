@@ -5,13 +5,13 @@ import { now } from './clock'
 const limits = {
   /** The login page counts down the same minute. */
   codesInARow: [1, 60],
-  /** As long as a code holds. Whoever uses them up keeps sending the owner one that works. */
+  /** As long as a code holds. */
   codesToNumber: [5, 300],
   codesFromAddress: [60, 20],
 
-  // One address can't use up the guesses at an account, so its owner still gets in from elsewhere. A code has
-  // 9,000 values, a password many more.
-  codeGuessesByAddress: [5, 600],
+  // One address can't use up the guesses at an account, so its owner still gets in from elsewhere: it has fewer at
+  // once, and gets them back no faster. A code has 9,000 values, a password many more.
+  codeGuessesByAddress: [5, 1800],
   codeGuesses: [15, 1800],
   passwordGuessesByAddress: [10, 120],
   passwordGuesses: [100, 60],

@@ -50,17 +50,39 @@ it('limits guesses over all codes of a number, without locking its owner out els
   expect((await home.call('user/captchalogin', { mobile, captcha })).code).toBe(1)
 })
 
-it('sends no second code within a minute, for whatever purpose, unless the first one is used', async () => {
+it('keeps no owner out whose number is guessed at from one address, however patiently', async () => {
+  const world = createWorld()
+  const signIn = async (phone: typeof world.stranger, captcha: string) =>
+    (await phone.call('user/captchalogin', { mobile, captcha })).code
+  let captcha = ''
+  for (let guesses = 0; guesses < 60; guesses++) {
+    world.wait(600)
+    captcha = await askForCode(world)
+    await signIn(world.stranger, '0000')
+  }
+  expect(await signIn(world.strangerFrom('192.168.1.7'), captcha)).toBe(1)
+})
+
+it('sends no second code within a minute, unless the first one is used', async () => {
   const world = createWorld()
   const send = async (event = 'rlogin') =>
     (await world.stranger.call('user/sendcaptcha', { mobile, event })).msg
   expect(await send()).toBe('验证码已发送')
   world.wait(15)
-  expect(await send('changemobile')).toBe('操作太频繁，请45秒后再试')
+  expect(await send()).toBe('操作太频繁，请45秒后再试')
   expect(world.sms(mobile)).toHaveLength(1)
 
   await world.stranger.call('user/captchalogin', { mobile, captcha: world.sms(mobile)[0]!.code })
   expect(await send()).toBe('验证码已发送')
+})
+
+it('sends the code that signs in, however many others were asked for', async () => {
+  const world = createWorld()
+  const send = async (event: string) =>
+    (await world.stranger.call('user/sendcaptcha', { mobile, event })).msg
+  expect(await send('changemobile')).toBe('验证码已发送')
+  expect(await send('made up')).toBe('操作太频繁，请60秒后再试')
+  expect(await send('rlogin')).toBe('验证码已发送')
 })
 
 it('limits guesses at a password, also those that are sent at once', async () => {

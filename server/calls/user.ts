@@ -5,16 +5,13 @@ import type { Work } from '../database'
 import { countUse, forgiveUse } from '../limits'
 import { carrierNumber, wechatAccount } from '../outside/signIn'
 import { createUser, userByAccount, userByMobile, userByOpenid } from '../rules/accounts'
-import { checkMobile, forCard, redeemCaptcha, sendCaptcha } from '../rules/captchas'
+import { checkMobile, forCard, redeemCaptcha, sendCaptcha, SIGN_IN } from '../rules/captchas'
 import { decipher, isPassword } from '../rules/passwords'
 import { userRecord } from '../rules/profiles'
 import { openSession } from '../rules/sessions'
 import { serve, waitFor } from '../serve'
 import { devices } from '../tables/devices'
 import type { User } from '../tables/users'
-
-/** The code that the login page asks for. */
-const SIGN_IN = 'rlogin'
 
 /** So many phones of one user get notices: the latest. */
 const PHONES = 10

@@ -13,7 +13,17 @@ export function checkMobile(mobile: string) {
   if (!/^1[3-9]\d{9}$/.test(mobile)) throw new Refusal('手机号不正确')
 }
 
-const sendingTo = (mobile: string) => ({ codesInARow: mobile, codesToNumber: mobile })
+/** What the login page asks a code for. */
+export const SIGN_IN = 'rlogin'
+
+/**
+ * Anybody can have codes sent to a number. Those that sign its owner in are counted by themselves: whoever uses them up
+ * by asking keeps sending the owner one that works.
+ */
+function sendingTo(mobile: string, event: string) {
+  const number = event === SIGN_IN ? mobile : `${mobile} signed in`
+  return { codesInARow: number, codesToNumber: number }
+}
 
 /** What a code for a single game card serves, so that it proves nothing for another. */
 export const forCard = (event: string, card_id: number) => `${event} ${card_id}`
@@ -21,7 +31,7 @@ export const forCard = (event: string, card_id: number) => `${event} ${card_id}`
 /** Sends a code that serves one purpose (`event`) of one number. */
 export function sendCaptcha(context: OpenContext, mobile: string, event: string) {
   checkMobile(mobile)
-  countUse({ ...sendingTo(mobile), codesFromAddress: context.address })
+  countUse({ ...sendingTo(mobile, event), codesFromAddress: context.address })
 
   // From 1000 up: a number field would lose a leading 0.
   const code = String(randomInt(1000, 10000))
@@ -56,7 +66,7 @@ export function redeemCaptcha(
   }
   countUse(guess)
   if (captcha.code !== code) throw new Refusal('验证码不正确')
-  forgiveUse({ ...guess, ...sendingTo(mobile) })
+  forgiveUse({ ...guess, ...sendingTo(mobile, event) })
   db.delete(captchas).where(own).run()
 }
 
