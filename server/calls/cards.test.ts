@@ -14,7 +14,9 @@ it('fills a card with values of its own game only', async () => {
 
   const card = { category_id: master.game_id, game_nickname: '' }
   expect((await call('ucenter/addcard', { ...card, game_level: elsewhere.id })).code).toBe(0)
-  expect((await call('ucenter/addcard', { ...card, game_level: master.id })).code).toBe(1)
+  // Once, although the first answer may have got lost.
+  for (const _ of [1, 2])
+    expect((await call('ucenter/addcard', { ...card, game_level: master.id })).code).toBe(1)
   expect((await call('ucenter/cardlist', {})).data).toMatchObject([
     { game_level: master.id, game_level_name: '大师', game_area_name: '', is_mentor: 0 },
   ])

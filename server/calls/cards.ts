@@ -3,7 +3,7 @@ import { type CardChoices, cardCalls, cardColumns, type GameGroup } from '#contr
 import { MentorState } from '#contract/mentors'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
-import { countOf, pageOf } from '../queries'
+import { pageOf } from '../queries'
 import { cardsWithGames, expectMentorCard, gameCard, gameCards } from '../rules/cards'
 import { deleteCard } from '../rules/mentors'
 import { serve } from '../serve'
@@ -63,7 +63,16 @@ export const cards = serve(cardCalls, {
 
   'ucenter/addcard': ({ db, user }, { category_id, game_nickname, ...chosen }) => {
     expectGame(db, category_id)
-    if (countOf(db, game_cards, eq(game_cards.user_id, user.id)) >= MOST_CARDS)
+    const cards = gameCards(db, user)
+    // The phone asks again when the answer was lost.
+    const isThere = cards.some(
+      (card) =>
+        card.category_id === category_id &&
+        card.game_nickname === game_nickname &&
+        cardColumns.every((column) => card[column] === (chosen[column] ?? 0)),
+    )
+    if (isThere) return accepted('创建成功')
+    if (cards.length >= MOST_CARDS)
       throw new Refusal(`最多创建${MOST_CARDS}张游戏卡片`)
 
     const values = cardColumns.flatMap((column) => {

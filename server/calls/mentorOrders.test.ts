@@ -4,7 +4,7 @@ import { MentorState } from '#contract/mentors'
 import { OrderState } from '#contract/orderStates'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
-import { book } from '../rules/ledger'
+import { book, startMeter } from '../rules/ledger'
 import { blocks } from '../tables/blocks'
 import { game_cards, games } from '../tables/games'
 import { mentors, rating_tags } from '../tables/mentors'
@@ -176,6 +176,7 @@ it.each([
   ['completed', true, [100, 0]],
   ['completed', false, [70, 30]],
   ['spent', true, [100, 0]],
+  ['talking', true, [100, 0]],
 ] as const)(
   'lets the operator settle a complaint of an order that is %s: %s',
   async (stage, accept, balances) => {
@@ -184,6 +185,10 @@ it.each([
       transact(world.db, (work) =>
         book(work, { from: mentor.user, cents: 2000, reason: 'withdrawal', memo: '' }),
       )
+    if (stage === 'talking') {
+      transact(world.db, (work) => startMeter(work, mentor.user, 1000))
+      world.wait(60)
+    }
     expect(await mentor.rate(order_code, complaint)).toMatchObject({ code: 0, msg: '只有下单的用户可以操作' })
     expect(await buyer.rate(order_code, complaint)).toMatchObject({ code: 1 })
     const { data } = await buyer.call('ucenter/orderinfo', { order_code })

@@ -9,6 +9,7 @@ import type { Phone } from '../audio/hub'
 import { admitToAudio } from '../sockets/audio'
 import { chatSocket } from '../sockets/chat'
 import { acceptLines } from '../sockets/lines'
+import { calls } from '../tables/calls'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -201,6 +202,14 @@ it('takes each step once, from whom it belongs to', async () => {
     CallState.invited,
     CallState.cancelled,
   ])
+})
+
+it('keeps only the latest of the calls that somebody makes without inviting anybody', async () => {
+  const { world, hers, bo } = await pair()
+  const make = () => hers.call('voice/createvoiceroom', { accept_waste_id: bo.waste_id, session_code: 1 })
+  await make()
+  const { data } = await make()
+  expect(world.db.select().from(calls).all()).toMatchObject([{ id: data!.id }])
 })
 
 it('calls nobody in vain', async () => {

@@ -1,4 +1,4 @@
-import { eq } from 'drizzle-orm'
+import { and, eq, isNull } from 'drizzle-orm'
 import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -30,6 +30,9 @@ export function makeCall(work: Work, caller: User, callee: User) {
   if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
   if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方拒收你的消息!')
   expectNoCall(db, caller, callee)
+  // Whoever makes another call has given up the one without an invitation.
+  const unwritten = and(eq(calls.settled, false), eq(calls.caller_id, caller.id), isNull(calls.type))
+  db.delete(calls).where(unwritten).run()
   const call = { caller_id: caller.id, callee_id: callee.id, begin_time: now }
   return db.insert(calls).values(call).returning().get()
 }

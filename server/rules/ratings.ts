@@ -9,7 +9,7 @@ import { decisions, type PendingDecision } from '../tables/decisions'
 import { type MentorOrder, mentor_orders, order_tags, rating_tags } from '../tables/mentors'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
-import { balanceOf, book, giveBack, heldFor } from './ledger'
+import { book, giveBack, heldFor, spendable } from './ledger'
 import { changeOrder, expectOrderOf, moneyOf, payMentor } from './mentorOrders'
 import { notify } from './notices'
 
@@ -89,7 +89,7 @@ export function complain(work: Work, user: User, order_code: string, complaint: 
 /** Takes back what the mentor was paid already, as far as it is still there. The service repays the rest. */
 function takeBack(work: Work, { order_code, buyer_id, mentor_id, pay_money }: MentorOrder, memo: string) {
   const [buyer, mentor] = [{ id: buyer_id }, { id: mentor_id }]
-  const there = Math.min(pay_money, balanceOf(work.db, mentor))
+  const there = Math.min(pay_money, spendable(work, mentor))
   const repaid = { ...moneyOf({ order_code }), to: buyer, memo }
   if (there) book(work, { ...repaid, from: mentor, cents: there })
   if (there < pay_money) book(work, { ...repaid, other: mentor, cents: pay_money - there })
