@@ -1,4 +1,4 @@
-import { expect, holdBack, test, toasts, type Phone } from './phones'
+import { expect, holdBack, openPage, test, toasts, type Phone } from './phones'
 
 /** Opens the form, agrees, asks for a code and types the one that the SMS brings. */
 async function signInBySms(phone: Phone, mobile: string, readCode: (mobile: string) => Promise<string>) {
@@ -106,4 +106,6 @@ test('a sign-in that the server missed or turned away can be repeated', async ({
 
   await phone.getByRole('button', { name: '登录', exact: true }).click()
   await expect(phone.getByText('林小溪')).toBeVisible()
+  await openPage(phone, '/pages/set/set')
+  await expect(phone.getByText(/当前版本V\d/)).toBeVisible()
 })

@@ -22,3 +22,15 @@ it('names a purchase anew unless its answer was lost', async () => {
   expect(later.slice(0, 2)).toEqual([rose, rose])
   expect(new Set([rose, tea, ...later.slice(2)]).size).toBe(5)
 })
+
+it('buys as many as were wanted when several answers were lost', async () => {
+  const names: string[] = []
+  const order = (answer: Promise<void>) =>
+    buy({ gift: 'boat' }, ({ purchase_id }) => {
+      names.push(purchase_id)
+      return answer
+    })
+  await Promise.allSettled([1, 2].map(() => order(Promise.reject(new Error('lost')))))
+  await Promise.all([1, 2].map(() => order(Promise.resolve())))
+  expect(new Set(names).size).toBe(2)
+})

@@ -1,5 +1,5 @@
 /** The names of purchases that were never answered, by what was bought. */
-const unanswered = new Map<string, string>()
+const unanswered = new Map<string, string[]>()
 
 /**
  * Buys something once: when the answer gets lost, the next try to buy the same has the same name, by which the
@@ -12,13 +12,12 @@ export async function buy<Goods extends object, Reply>(
   ask: (goods: Goods & { purchase_id: string }) => Promise<Reply>,
 ) {
   const wish = JSON.stringify(goods)
-  const purchase_id = unanswered.get(wish) ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
-  // Whoever buys the same again before the answer wants two.
-  unanswered.delete(wish)
+  // Whoever buys the same again before the answer wants two, and either answer may get lost.
+  const purchase_id = unanswered.get(wish)?.shift() ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
   try {
     return await ask({ ...goods, purchase_id })
   } catch (failure) {
-    unanswered.set(wish, purchase_id)
+    unanswered.set(wish, [...(unanswered.get(wish) ?? []), purchase_id])
     throw failure
   }
 }

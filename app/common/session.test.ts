@@ -1,5 +1,5 @@
 import type { UserInfo } from '#contract/user'
-import { readStored } from '@/kit/storage'
+import { readStored, writeStored } from '@/kit/storage'
 import { expect, test } from 'vitest'
 import { useSession } from './session'
 
@@ -23,4 +23,16 @@ test('an answer that comes after the user has left changes nothing', () => {
   login(next)
   changeInfo(user)
   expect(userInfo.value).toEqual(next)
+})
+
+test('what a user leaves on the phone is there for nobody else', () => {
+  const other = { waste_id: 100002, token: 'b' } as UserInfo
+  const left = [user, user, other].map((next) => {
+    login(next)
+    const found = readStored('nowImage')
+    writeStored('nowImage', ['my-cat.jpg'])
+    logout()
+    return found
+  })
+  expect(left).toEqual([undefined, ['my-cat.jpg'], undefined])
 })

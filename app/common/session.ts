@@ -1,10 +1,12 @@
 import type { UserInfo } from '#contract/user'
-import { readStored, removeStored, writeStored } from '@/kit/storage'
+import { clearStored, readStored, removeStored, writeStored } from '@/kit/storage'
 import { computed, shallowRef } from 'vue'
 
 declare module '@/kit/storage' {
   interface StoredRecords {
     userInfo: UserInfo
+    /** Who has signed out last. Whatever else is stored is theirs. */
+    former_user: number
   }
 }
 
@@ -28,11 +30,14 @@ let lapsed = false
 
 function login(record: UserInfo) {
   lapsed = false
+  const former = readStored('former_user')
+  if (former && former !== record.waste_id) clearStored()
   held.value = record
   writeStored('userInfo', record)
 }
 
 function logout() {
+  if (held.value) writeStored('former_user', held.value.waste_id)
   held.value = undefined
   removeStored('userInfo')
 }

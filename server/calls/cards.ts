@@ -72,8 +72,7 @@ export const cards = serve(cardCalls, {
         cardColumns.every((column) => card[column] === (chosen[column] ?? 0)),
     )
     if (isThere) return accepted('创建成功')
-    if (cards.length >= MOST_CARDS)
-      throw new Refusal(`最多创建${MOST_CARDS}张游戏卡片`)
+    if (cards.length >= MOST_CARDS) throw new Refusal(`最多创建${MOST_CARDS}张游戏卡片`)
 
     const values = cardColumns.flatMap((column) => {
       const id = chosen[column]

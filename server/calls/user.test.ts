@@ -78,8 +78,7 @@ it('sends no second code within a minute, unless the first one is used', async (
 
 it('sends the code that signs in, however many others were asked for', async () => {
   const world = createWorld()
-  const send = async (event: string) =>
-    (await world.stranger.call('user/sendcaptcha', { mobile, event })).msg
+  const send = async (event: string) => (await world.stranger.call('user/sendcaptcha', { mobile, event })).msg
   expect(await send('changemobile')).toBe('验证码已发送')
   expect(await send('made up')).toBe('操作太频繁，请60秒后再试')
   expect(await send('rlogin')).toBe('验证码已发送')
