@@ -8,7 +8,8 @@ import { onScopeDispose, readonly, ref } from 'vue'
 
 const MICROPHONE = 'android.permission.RECORD_AUDIO'
 
-async function mayRecord() {
+/** Explains why the app needs the microphone, and asks for it. The user has been told why it stays closed. */
+export async function mayRecord() {
   if (!(await showAuthTipModal(MICROPHONE))) return false
   if (await requestPermission(MICROPHONE)) return true
   if (onAndroid()) {

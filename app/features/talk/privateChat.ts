@@ -12,6 +12,7 @@ import { readStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
 import { useThrottleFn } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
+import { provideCalls } from './call/privateCalls'
 import { provideConversation } from './conversation'
 import { takeGreeting } from './greet'
 
@@ -69,8 +70,8 @@ export function usePrivateChat(record: ChatRecord) {
       new_add_data: letter,
     }),
     hear(frame) {
-      // Servers tell of other events too.
-      if (frame.code !== 'dialogue' && frame.code !== 'mentor_order') return
+      // Some events bring none.
+      if (!('new_add_data' in frame)) return
       const { new_add_data: letter } = frame
       if ([letter.initiate_user_id, letter.accept_user_id].includes(obj_id)) return letter
     },
@@ -93,7 +94,15 @@ export function usePrivateChat(record: ChatRecord) {
   const greeting = takeGreeting(obj_id)
   if (greeting) void send({ gift: greeting })
 
-  return { ...conversation, session_code, ...usePeer(obj_id, socket.connected) }
+  const other = usePeer(obj_id, socket.connected)
+  const { audioTalk } = provideCalls({
+    ...conversation,
+    peer: record,
+    session_code: () => session_code.value,
+    price: () => other.peer.value?.personal_voice_price ?? 0,
+  })
+
+  return { ...conversation, session_code, ...other, audioTalk }
 }
 
 /** The state of a service that an operator has approved of. */

@@ -1,5 +1,6 @@
 import type { Sent } from '#contract/call'
 import type { ChatLetter, letterCalls, LetterMedia, LetterPlace, LetterUser } from '#contract/letter'
+import type { CallRecord } from '#contract/voice'
 import { serverUrl } from '@/common/mediaUrl'
 import { textToNodes } from '@/features/compose/textNodes'
 
@@ -13,6 +14,8 @@ export interface Writing {
   gift?: LetterBody['gifts']
   /** What the user has done with an order: "单号:1767226009已接单~". */
   orderNote?: string
+  /** What has become of a voice call. */
+  call?: CallRecord
 }
 
 /** A letter as it is sent to be stored; where it goes is added by the mode. */
@@ -41,7 +44,15 @@ function withMarker(place: NonNullable<Writing['place']>): LetterPlace {
   return { ...place, covers: [{ latitude, longitude, iconPath, width: 30, height: 30 }] }
 }
 
-export function bodyOf({ text = '', picture = '', media, place, gift, orderNote }: Writing): LetterBody {
+export function bodyOf({
+  text = '',
+  picture = '',
+  media,
+  place,
+  gift,
+  orderNote,
+  call,
+}: Writing): LetterBody {
   return {
     memo: text,
     images: picture,
@@ -52,8 +63,8 @@ export function bodyOf({ text = '', picture = '', media, place, gift, orderNote 
     location: place ? withMarker(place) : '',
     gifts: gift ?? '',
     mentor_order_msg: orderNote ?? '',
-    voice_chat_msg: '',
-    state: '',
+    voice_chat_msg: call ?? '',
+    state: call ? 1 : '',
     draft_id: crypto.getRandomValues(new Uint32Array(3)).join('-'),
   }
 }
@@ -83,7 +94,7 @@ export function draftLetter(body: LetterBody, { waste_id, nickname, avatar }: Le
     paper: '',
     mentor_order: '',
     mentor_order_msg: body.mentor_order_msg ?? '',
-    voice_chat_msg: '',
+    voice_chat_msg: json(body.voice_chat_msg),
     share_msg: '',
     state: 0,
     is_read: 0,

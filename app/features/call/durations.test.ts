@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import { secondsToHms, timestampDifference } from './durations'
+
+it.each([
+  [0, '00:00', ''],
+  [60, '01:00', '1分'],
+  [75, '01:15', '1分15秒'],
+  [3600, '01:00:00', '1时'],
+  [3725, '01:02:05', '1时2分5秒'],
+])('tells %i seconds', (seconds, running, done) => {
+  expect(secondsToHms(seconds)).toBe(running)
+  expect(timestampDifference(1000, 1000 + seconds)).toBe(done)
+})

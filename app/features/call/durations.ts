@@ -1,0 +1,15 @@
+const partsOf = (seconds: number) => [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
+
+/** How long somebody has talked: "01:05", and "01:02:05" from an hour on. */
+export function secondsToHms(seconds: number) {
+  const [hours, ...rest] = partsOf(seconds)
+  return (hours ? [hours, ...rest] : rest).map((part) => String(part).padStart(2, '0')).join(':')
+}
+
+/** The time between two moments in Unix seconds: "1时2分5秒", without parts that are 0. */
+export function timestampDifference(start: number, end: number) {
+  const units = ['时', '分', '秒']
+  return partsOf(Math.abs(end - start))
+    .map((part, i) => (part ? `${part}${units[i]}` : ''))
+    .join('')
+}

@@ -1,0 +1,74 @@
+import { direct } from '@/common/http'
+import { useBalance } from '@/features/money/balance'
+import { showToast } from '@/kit/messages'
+import { ref, shallowRef, watch } from 'vue'
+import { useTalkTime } from './talkTime'
+import { useVoiceRoom } from './voiceRoom'
+
+/** The two of a call: who has called, and who was called. */
+export type Side = 'initiate' | 'accept'
+
+/** A call that goes on, as "voice/hangup" takes it. */
+export type LiveCall = Record<`${Side}_waste_id`, number> &
+  Record<`${Side}_${'avatar' | 'nickname'}`, string> & {
+    voice_id: number
+    room_num: string
+    /** How many seconds the caller can pay for. */
+    allowtime: number
+    /** The own side. */
+    sign: Side
+    code: 'private_chat'
+  }
+
+/** The call that this phone takes part in: its sound and its time. `timeUp` runs when the own money is used up. */
+export function useLiveCall(timeUp: () => void) {
+  const call = shallowRef<LiveCall>()
+  const time = useTalkTime(timeUp)
+  const muted = ref(false)
+  /** How loud the two speak now. */
+  const volumes = ref<Partial<Record<Side, number>>>({})
+  const sound = useVoiceRoom((heard) => {
+    volumes.value = Object.fromEntries(heard.map(({ userId, volume }) => [userId.split('_')[0], volume]))
+  })
+  const { balance, refreshBalance } = useBalance()
+
+  function begin(begun: LiveCall) {
+    const { sign, room_num, allowtime } = begun
+    call.value = begun
+    muted.value = false
+    time.start(sign === 'initiate' ? allowtime : undefined)
+    void sound.enter(sign, room_num)
+    void speak()
+    if (sign === 'initiate') void refreshBalance()
+  }
+
+  async function speak() {
+    const begun = call.value
+    if (!(await sound.openMicrophone()) && call.value === begun) showToast('开启语音失败!')
+  }
+
+  // Whatever changes the balance also changes how long the caller can talk.
+  watch(balance, async () => {
+    const begun = call.value
+    if (begun?.sign !== 'initiate') return
+    const { code, data } = await direct('voice/allowtime', 'post', { obj_waste_id: begun.initiate_waste_id })
+    if (code === 1 && call.value === begun) time.allow(data)
+  })
+
+  return {
+    call,
+    time,
+    volumes,
+    muted,
+    begin,
+    end() {
+      call.value = undefined
+      time.stop()
+      sound.leave()
+    },
+    muteLocalAudio() {
+      muted.value = !muted.value
+      sound.mute(muted.value)
+    },
+  }
+}

@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useTalkTime } from './talkTime'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+function talk(allowed?: number) {
+  const end = vi.fn()
+  const time = useTalkTime(end)
+  time.start(allowed)
+  const wait = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
+  return { ...time, end, wait }
+}
+
+it('warns 40 seconds before the money is used up, and ends a second before', () => {
+  const { wait, notice, remainingtime, end, stop } = talk(100)
+  wait(59)
+  expect(notice.value).toBeUndefined()
+  wait(1)
+  expect([notice.value, remainingtime.value]).toEqual(['warning', 40])
+  notice.value = undefined
+  wait(38)
+  expect([notice.value, end.mock.calls.length]).toEqual([undefined, 0])
+  wait(10)
+  expect(end).toHaveBeenCalledOnce()
+  stop()
+  expect(notice.value).toBe('ended')
+})
+
+it('ends a short allowance without a warning', () => {
+  const { wait, notice, end } = talk(30)
+  wait(28)
+  expect([notice.value, end.mock.calls.length]).toEqual([undefined, 0])
+  wait(1)
+  expect(end).toHaveBeenCalledOnce()
+})
+
+it('warns again after star coins were bought, and not while that goes on', () => {
+  const { wait, notice, allow, hush, end } = talk(100)
+  wait(60)
+  hush()
+  allow(160)
+  wait(60)
+  expect(notice.value).toBe('warning')
+  hush()
+  wait(40)
+  expect(end).toHaveBeenCalledOnce()
+  expect(notice.value).toBeUndefined()
+})
+
+it('catches up after the phone has slept', () => {
+  const { wait, end } = talk(100)
+  vi.setSystemTime(Date.now() + 200_000)
+  wait(1)
+  expect(end).toHaveBeenCalledOnce()
+})
+
+it('never ends what somebody else pays for', () => {
+  const { wait, openvoicetime, end } = talk()
+  wait(4000)
+  expect([openvoicetime.value, end.mock.calls.length]).toEqual([4000, 0])
+})

@@ -1,0 +1,158 @@
+import type { BrowserContext } from '@playwright/test'
+import { letters, test, textTo, write } from './chats'
+import { expect, holdBack, openPage, permissions, type Phone, setDevice, toasts } from './phones'
+
+declare const connections: RTCPeerConnection[]
+
+/** Keeps the connections of the phones, to learn from them what comes out. */
+const keepConnections = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    const kept: RTCPeerConnection[] = []
+    Object.assign(globalThis, {
+      connections: kept,
+      RTCPeerConnection: class extends RTCPeerConnection {
+        constructor(settings?: RTCConfiguration) {
+          super(settings)
+          kept.push(this)
+        }
+      },
+    })
+  })
+
+/** How much sound has come out of a phone. The fake microphone of the browser beeps. */
+const heard = (phone: Phone) =>
+  phone.page().evaluate(async () => {
+    let energy = 0
+    for (const connection of connections)
+      for (const { type, totalAudioEnergy = 0 } of (await connection.getStats()).values())
+        if (type === 'inbound-rtp') energy += totalAudioEnergy
+    return energy
+  })
+
+const stillConnected = (phone: Phone) =>
+  phone.page().evaluate(() => connections.some(({ connectionState }) => connectionState !== 'closed'))
+
+const panel = (phone: Phone) => phone.getByLabel('语音通话')
+
+/** Lets her call him, who has written to her before. A minute costs her a star coin. */
+const it = test.extend<{
+  caller: { earn: (amount: number) => Promise<unknown>; balance: () => Promise<number> }
+}>({
+  caller: async ({ pair: { mei, hers, bo, his }, server }, use) => {
+    for (const phone of [hers, his]) await setDevice(phone, { permissions })
+    await bo.call('letter/chatadd', textTo(mei.userinfo.waste_id, '有空吗'))
+    await expect(letters(hers)).toHaveCount(1)
+    await use({
+      earn: (amount) => server.desk('coins', { waste_id: mei.userinfo.waste_id, amount }),
+      balance: async () => (await mei.call('ucenter/account', {})).account_money,
+    })
+  },
+})
+
+it.beforeEach(({ context }) => keepConnections(context))
+
+async function call(phone: Phone) {
+  await phone.page().bringToFront()
+  await phone.getByRole('button', { name: '更多' }).click()
+  await phone.getByRole('button', { name: '语音', exact: true }).click()
+}
+
+async function answer(phone: Phone) {
+  await phone.page().bringToFront()
+  await phone.getByRole('button', { name: '接听', exact: true }).click()
+}
+
+it('two hear each other, go on writing, and pay for each second', async ({
+  pair: { hers, his },
+  caller,
+  server,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await expect(hers.getByText('待接听')).toBeVisible()
+  await expect(letters(hers).last()).toContainText(/[1-5]\d/)
+  await expect(letters(his).last()).toContainText('邀请你语音通话..')
+  await answer(his)
+  for (const phone of [hers, his]) {
+    await expect(panel(phone)).toContainText(/通话时长00:\d\d/)
+    await expect.poll(() => heard(phone)).toBeGreaterThan(1e-4)
+  }
+  await hers.page().bringToFront()
+
+  await hers.getByRole('button', { name: '缩小' }).click()
+  await write(hers, '听得很清楚')
+  await expect(letters(his).last()).toContainText('听得很清楚')
+  await server.desk('clock', { forward: 60 })
+  await hers.getByRole('button', { name: '挂断' }).click()
+  for (const phone of [hers, his]) {
+    await expect(panel(phone)).toBeHidden()
+    await expect(phone.getByText(/^通话时长 1分\d+秒$/)).toHaveCount(1)
+  }
+  const [, seconds] = /1分(\d+)秒/.exec(await hers.getByText(/^通话时长/).innerText())!
+  expect(await caller.balance()).toBeCloseTo(10 - Math.ceil((60 + Number(seconds)) / 0.6) / 100)
+})
+
+it('whoever pays is warned before the money is used up', async ({ context, pair: { hers, his }, caller }) => {
+  await context.clock.install()
+  await caller.earn(2)
+  await call(hers)
+  await answer(his)
+  await expect(panel(hers)).toBeVisible()
+  // Only the time of day, by which talks are counted: the network would miss some beats.
+  const pass = (seconds: number) => context.clock.setSystemTime(Date.now() + seconds * 1000)
+  await pass(78)
+  await hers.page().bringToFront()
+  await expect(hers.getByText('余额即将用完')).toBeVisible()
+  await expect(his.getByText('余额即将用完')).toBeHidden()
+  await hers.getByRole('button', { name: '忽略' }).click()
+  await pass(120)
+  for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden()
+  await expect(hers.getByText('余额不足,已强制下麦!')).toBeVisible()
+  await hers.getByRole('button', { name: '立即充值' }).click()
+  await expect(hers.getByText('预计到账')).toBeVisible()
+})
+
+it('an invitation that nobody answers runs out on both phones', async ({
+  pair: { hers, his },
+  caller,
+  server,
+}) => {
+  await call(hers)
+  await expect(toasts(hers)).toContainText(['用户余额不足,请充值!'])
+  await expect(hers.getByText('(还需1星币)')).toBeVisible()
+  await hers.page().goBack()
+  await caller.earn(1)
+  await hers.getByRole('button', { name: '语音', exact: true }).click()
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeVisible()
+  await server.desk('clock', { forward: 61 })
+  for (const phone of [hers, his]) await expect(phone.getByText('邀请超时')).toHaveCount(1)
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeHidden()
+})
+
+it('a call ends for both when one of them is gone', async ({ pair: { hers, his }, caller }) => {
+  await caller.earn(10)
+  await call(hers)
+  await answer(his)
+  await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
+  await hers.page().close()
+  await expect(panel(his)).toBeHidden()
+  await expect(his.getByText(/^通话时长/)).toHaveCount(1)
+  expect(await caller.balance()).toBeLessThan(10)
+})
+
+it('nobody talks on a page that they have left', async ({ pair: { hers, his }, caller }) => {
+  await caller.earn(10)
+  await call(hers)
+  await openPage(hers, '/pages/set/rule?code=policy')
+  await expect(his.getByText('已取消')).toBeVisible()
+  await hers.page().goBack()
+
+  // He leaves before the answer has come that connects the call.
+  await call(hers)
+  const connect = await holdBack(his, 'voice/answer')
+  await answer(his)
+  await his.page().goBack()
+  connect()
+  await expect(hers.getByText(/^通话时长/)).toHaveCount(1)
+  for (const phone of [hers, his]) await expect.poll(() => stillConnected(phone)).toBe(false)
+})
