@@ -2,6 +2,7 @@ import type { articleCalls } from './article'
 import type { cardCalls } from './cards'
 import type { commonCalls } from './common'
 import type { conversationCalls } from './conversations'
+import type { crowdCalls } from './crowds'
 import type { favoriteCalls } from './favorite'
 import type { feedbackCalls } from './feedback'
 import type { giftCalls } from './gift'
@@ -30,6 +31,7 @@ export type AppCalls = typeof userCalls &
   typeof commonCalls &
   typeof letterCalls &
   typeof conversationCalls &
+  typeof crowdCalls &
   typeof peopleCalls &
   typeof favoriteCalls &
   typeof feedbackCalls &

@@ -53,8 +53,11 @@ export interface GiftFrame {
 export type ChatFrameSent = { code: 'heartbeat' } | Dialogue
 /**
  * A letter that is new or has changed. A `mentor_order` brings the letter of an order, new or because the order has gone
- * on.
+ * on, a `crowd_invite` the invitation to a group.
  */
-export type LetterFrame = Omit<Dialogue, 'code'> & { code: 'dialogue' | 'mentor_order'; sign: Sign }
+export type LetterFrame = Omit<Dialogue, 'code'> & {
+  code: 'dialogue' | 'mentor_order' | 'crowd_invite'
+  sign: Sign
+}
 /** What a chat page hears. */
 export type ChatFrame = LetterFrame | CallFrame | GiftFrame

@@ -97,6 +97,18 @@ export interface LetterPacket {
   createtime: number
 }
 
+/** An invitation to a group, as the group was then. */
+export interface LetterInvitation {
+  /** "crowd_invite"; others show nothing. */
+  scene: string
+  /** 0: with a picture. */
+  type: number
+  title: string
+  /** A path in the bucket. */
+  medium_url: string
+  crowd_session_code: number
+}
+
 /** What a letter is sent with to be stored, beside whom it goes to. */
 const written = {
   memo: typed,
@@ -145,7 +157,7 @@ export interface ChatLetter {
   /** What has become of an order: "单号:1767226009已接单~". */
   mentor_order_msg: string
   voice_chat_msg: JsonText<CallRecord>
-  share_msg: string
+  share_msg: JsonText<LetterInvitation>
   /** -1: the receiver refused the letter. 1: a call record. */
   state: number
   is_read: number

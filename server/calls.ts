@@ -2,6 +2,7 @@ import { article } from './calls/article'
 import { cards } from './calls/cards'
 import { common } from './calls/common'
 import { conversations } from './calls/conversations'
+import { crowds } from './calls/crowds'
 import { favorite } from './calls/favorite'
 import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
@@ -29,6 +30,7 @@ export const appCalls = new Map([
   ...cards,
   ...common,
   ...conversations,
+  ...crowds,
   ...favorite,
   ...feedback,
   ...gift,

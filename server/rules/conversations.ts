@@ -52,6 +52,9 @@ const findMember = prepared(['user_id', 'session_code'], (db, { user_id, session
   db.select().from(members).where(isMember(user_id, session_code)),
 )
 
+export const isMemberOf = (db: Database, { id: user_id }: User, session_code: number) =>
+  findMember(db, { user_id, session_code }) !== undefined
+
 /** What a user has settled for a conversation; refuses conversations of others. */
 export function membership(db: Database, user: Pick<User, 'id'>, session_code: number) {
   const member = findMember(db, { user_id: user.id, session_code })

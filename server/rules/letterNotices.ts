@@ -32,6 +32,7 @@ function previewOf({ memo, pic, images, location, gifts, ...letter }: ChatLetter
   if (call) return call.overdue ? '邀请你语音通话..' : '[语音通话]'
   if (letter.mentor_order) return '[导师订单]'
   if (letter.mentor_order_msg) return letter.mentor_order_msg
+  if (letter.share_msg) return '邀请入群'
   const media = fromJson(pic)
   if (media) return mediaNames[media.type]
   if (images) return '[图片]'

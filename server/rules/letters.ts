@@ -93,7 +93,8 @@ const lettersWithPeople = (db: Database) =>
 
 export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
-const person = (user: LetterWithPeople['sender']): LetterUser => ({
+/** A user as letters and groups name them. */
+export const person = (user: LetterWithPeople['sender']): LetterUser => ({
   waste_id: user.waste_id,
   nickname: nameOf(user),
   avatar: user.avatar,
@@ -135,7 +136,6 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
     redpacketinfo: '',
     mentor_order: orderCard(row),
     voice_chat_msg: call ? JSON.stringify(callRecord(call, letter, initiate_user, accept_user)) : '',
-    share_msg: '',
     is_read: letter.state !== REFUSED && (read_up_to ?? 0) >= letter.id ? 1 : 0,
     draft_id: draft_id ?? '',
   }

@@ -9,6 +9,7 @@ import { moods } from '../tables/moods'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
 import { lookedAt, seedCompany } from './company'
+import { crowds } from './crowds'
 import { dealings } from './dealings'
 import { seedGameCards, seedGames, seedGameValues } from './games'
 import { seedGifts } from './gifts'
@@ -49,7 +50,7 @@ const parts: ((work: Work) => void)[] = [
 ]
 
 /** What people have done there since. */
-const past = [talkedAbout, payments, dealings, mentorOrders, signIns, lookedAt]
+const past = [talkedAbout, crowds, payments, dealings, mentorOrders, signIns, lookedAt]
 
 /** Fills the catalogues, and an empty database with people. */
 export function seed(db: Database) {

@@ -1,4 +1,5 @@
 import type { CallFrame, LetterFrame } from '#contract/frames'
+import type { ChatLetter } from '#contract/letter'
 import { CallState } from '#contract/voice'
 import type { Database, Work } from '../database'
 import { roomOf } from '../rules/calls'
@@ -111,11 +112,16 @@ export function announceCall(
 export const hasChatOpen = (db: Database, user: Pick<User, 'id'>, peer: Pick<User, 'id'>) =>
   linesOf(db, channelOf(pairOf(user, peer))).some(({ user_id }) => user_id === user.id)
 
+function letterCode({ mentor_order, share_msg }: ChatLetter) {
+  if (mentor_order) return 'mentor_order'
+  return share_msg ? 'crowd_invite' : 'dialogue'
+}
+
 function frameOf(row: LetterWithPeople, { user_id, origin }: Line): LetterFrame {
   const letter = letterRecord(row, origin)
   return {
     use_type: 'daily',
-    code: letter.mentor_order ? 'mentor_order' : 'dialogue',
+    code: letterCode(letter),
     chat_obj_waste_id: letter.accept_user_id,
     session_code: letter.session_code,
     waste_id: letter.initiate_user_id,

@@ -25,6 +25,8 @@ export const members = sqliteTable(
     emptied_up_to: integer().notNull().default(0),
     /** The row is gone from the conversation list until there is a newer letter. */
     removed_up_to: integer().notNull().default(0),
+    /** Of members of groups: Unix seconds. */
+    joined_at: integer().notNull().default(0),
     muted: integer({ mode: 'boolean' }).notNull().default(false),
     pinned: integer({ mode: 'boolean' }).notNull().default(false),
   },

@@ -25,6 +25,7 @@ export const letters = sqliteTable(
     location: text().notNull().default(''),
     gifts: text().notNull().default(''),
     paper: text().notNull().default(''),
+    share_msg: text().notNull().default(''),
     /** The mentor order that the letter brings. */
     order_id: integer().references(() => mentor_orders.id, { onDelete: 'set null' }),
     mentor_order_msg: text().notNull().default(''),

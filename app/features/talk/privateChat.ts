@@ -80,9 +80,9 @@ export function usePrivateChat(record: ChatRecord) {
   onPageShow(socket.open)
   onPageHide(socket.close)
 
-  onArrived(({ initiate_user_id, mentor_order }) => {
+  onArrived(({ initiate_user_id, mentor_order, share_msg }) => {
     const sounds = (userInfo.value.sets?.prompt_sound ?? 1) === 1
-    if (sounds && initiate_user_id === obj_id && !mentor_order) void tellOfLetter()
+    if (sounds && initiate_user_id === obj_id && !mentor_order && !share_msg) void tellOfLetter()
   })
 
   // Both may have begun with an empty chat; the first letter tells its code.

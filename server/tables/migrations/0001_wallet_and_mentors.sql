@@ -13,6 +13,17 @@ CREATE TABLE `calls` (
 );
 --> statement-breakpoint
 CREATE INDEX `calls_open` ON `calls` (`settled`);--> statement-breakpoint
+CREATE TABLE `crowds` (
+	`session_code` integer PRIMARY KEY NOT NULL,
+	`crowd_name` text NOT NULL,
+	`crowd_logo` text NOT NULL,
+	`crowd_labels` text DEFAULT '' NOT NULL,
+	`crowd_describe` text DEFAULT '' NOT NULL,
+	`creator_id` integer NOT NULL,
+	FOREIGN KEY (`session_code`) REFERENCES `conversations`(`session_code`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
 CREATE TABLE `game_values` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`game_id` integer NOT NULL,
@@ -255,6 +266,7 @@ CREATE TABLE `withdrawals` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `withdrawals_trade_no_unique` ON `withdrawals` (`trade_no`);--> statement-breakpoint
 CREATE INDEX `withdrawals_user` ON `withdrawals` (`user_id`,`created_at`);--> statement-breakpoint
+ALTER TABLE `members` ADD `joined_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_platform` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_server` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_area` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
@@ -265,6 +277,7 @@ ALTER TABLE `game_cards` DROP COLUMN `is_mentor`;--> statement-breakpoint
 ALTER TABLE `games` ADD `use_column` text DEFAULT '[]' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
+ALTER TABLE `letters` ADD `share_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `letters` ADD `order_id` integer REFERENCES mentor_orders(id);--> statement-breakpoint
 ALTER TABLE `letters` ADD `mentor_order_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `letters` ADD `call_id` integer REFERENCES calls(id);--> statement-breakpoint

@@ -1,0 +1,73 @@
+import { asc, eq, getTableColumns } from 'drizzle-orm'
+import type { Crowd as CrowdRecord } from '#contract/crowds'
+import type { LetterInvitation } from '#contract/letter'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { conversations, members } from '../tables/conversations'
+import { type Crowd, crowds } from '../tables/crowds'
+import { type User, users } from '../tables/users'
+import { openConversation } from './conversations'
+import { newestIn, person } from './letters'
+import { writeLetter } from './writing'
+
+/** Opens a group with its creator as the only member. */
+export function createCrowd(
+  work: Work,
+  creator: User,
+  given: Omit<typeof crowds.$inferInsert, 'session_code' | 'creator_id'>,
+): Crowd {
+  const { db, now } = work
+  const { session_code } = db.insert(conversations).values({ created_at: now }).returning().get()
+  const crowd = db
+    .insert(crowds)
+    .values({ ...given, session_code, creator_id: creator.id })
+    .returning()
+    .get()
+  joinCrowd(work, creator, crowd)
+  return crowd
+}
+
+export function expectCrowd(db: Database, session_code: number) {
+  const crowd = db.select().from(crowds).where(eq(crowds.session_code, session_code)).get()
+  if (!crowd) throw new Refusal('该群聊不存在')
+  return crowd
+}
+
+const { waste_id, nickname, nickname_wechat, avatar } = getTableColumns(users)
+
+export function crowdRecord(db: Database, { session_code, creator_id, ...shown }: Crowd): CrowdRecord {
+  const people = db
+    .select({ waste_id, nickname, nickname_wechat, avatar })
+    .from(members)
+    .innerJoin(users, eq(users.id, members.user_id))
+    .where(eq(members.session_code, session_code))
+    .orderBy(asc(members.joined_at), asc(users.id))
+    .all()
+  return {
+    ...shown,
+    crowd_session_code: session_code,
+    crowd_user_number: people.length,
+    crowd_creator: db.select().from(users).where(eq(users.id, creator_id)).get()!.waste_id,
+    members: people.map((user) => ({ waste_id: user.waste_id, user: person(user) })),
+  }
+}
+
+/** Makes a user a member. What was written before is not unread. */
+export function joinCrowd({ db, now }: Work, { id: user_id }: User, { session_code }: Crowd) {
+  const read_up_to = newestIn(db, session_code)
+  db.insert(members).values({ session_code, user_id, read_up_to, joined_at: now }).run()
+}
+
+/** Invites somebody by a letter in the private chat of the two. */
+export function inviteToCrowd(work: Work, member: User, crowd: Crowd, other: User) {
+  const { session_code, crowd_name, crowd_logo } = crowd
+  const invitation: LetterInvitation = {
+    scene: 'crowd_invite',
+    type: 0,
+    title: crowd_name,
+    medium_url: crowd_logo,
+    crowd_session_code: session_code,
+  }
+  const talk = openConversation(work, member, other)
+  writeLetter(work, member, talk, { share_msg: JSON.stringify(invitation) })
+}
