@@ -18,6 +18,7 @@ import type { orderCalls } from './orders'
 import type { peopleCalls } from './people'
 import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
+import type { redPacketCalls } from './redPackets'
 import type { referralCalls } from './referrals'
 import type { shopCalls } from './shop'
 import type { starCalls } from './stars'
@@ -44,6 +45,7 @@ export type AppCalls = typeof userCalls &
   typeof noticeCalls &
   typeof promotionCalls &
   typeof profileCalls &
+  typeof redPacketCalls &
   typeof matchmakingCalls &
   typeof labelCalls &
   typeof interestCalls &

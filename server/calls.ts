@@ -18,6 +18,7 @@ import { orders } from './calls/orders'
 import { people } from './calls/people'
 import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
+import { redPackets } from './calls/redPackets'
 import { referrals } from './calls/referrals'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
@@ -46,6 +47,7 @@ export const appCalls = new Map([
   ...people,
   ...profile,
   ...promotion,
+  ...redPackets,
   ...referrals,
   ...stars,
   ...user,

@@ -4,12 +4,19 @@ import { forgetPushes } from './outside/push'
 import { watchCalls } from './rules/calling'
 import { forgetCaptchas } from './rules/captchas'
 import { forgetPurchases } from './rules/purchases'
+import { endPackets } from './rules/redPackets'
 
 /**
  * What becomes due by itself as time passes: something expires, is paid back or ends.
  * Each runs once a second. The desk may move the clock on by days, so look at `now` only.
  */
-const duties: ((work: Work) => void)[] = [forgetCaptchas, forgetPurchases, forgetPushes, watchCalls]
+const duties: ((work: Work) => void)[] = [
+  forgetCaptchas,
+  forgetPurchases,
+  forgetPushes,
+  watchCalls,
+  endPackets,
+]
 
 export function keepUp(db: Database) {
   for (const duty of duties) attempt(() => transact(db, duty))

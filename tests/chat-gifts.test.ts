@@ -50,3 +50,25 @@ test('star coins that a gift lacks are bought in the chat, and the gift plays on
   await hers.getByText('有爱评论～').click()
   await expect(hers.getByRole('textbox')).toHaveValue('在的')
 })
+
+test('a gift floats over the chat until its receiver looks at it, and its giver learns that it was received', async ({
+  openPhone,
+  server,
+}) => {
+  const [mei, bo] = [await server.signIn(newcomer), await server.signIn('azhou')]
+  await server.desk('coins', { waste_id: mei.userinfo.waste_id, amount: 20 })
+  const [hers, his] = [await openPhone('A', newcomer), await openPhone('B', 'azhou')]
+  await openChat(hers, bo.userinfo)
+  await hers.getByRole('button', { name: '礼物', exact: true }).click()
+  await hers.getByRole('button', { name: '棒棒糖' }).click()
+  await hers.getByRole('button', { name: '发送' }).click()
+  await expect(letters(hers)).toHaveText(['棒棒糖 X1'])
+
+  await openChat(his, mei.userinfo)
+  await expect(letters(hers)).toContainText(['阿舟在路上收到礼物棒棒糖X1'])
+  const floating = his.getByRole('button', { name: `${mei.userinfo.nickname}送的棒棒糖` })
+  // It never stands still.
+  await floating.click({ force: true })
+  await expect(his.locator('canvas')).toBeVisible()
+  await expect(floating).toBeHidden()
+})

@@ -35,7 +35,7 @@ export function bucketPlaceOf(address: string, origin: string) {
 }
 
 /** The fields of records that name files. */
-const fileFields = new Set(['value', 'toppic', 'original', 'image', 'animation_url', 'iconPath'])
+const fileFields = new Set(['value', 'toppic', 'original', 'image', 'animation_url', 'iconPath', 'url'])
 
 /** A record as JSON text, the names of its files changed by one of the functions above. */
 export const jsonOf = (record: unknown, nameOf: typeof addressOf, origin: string) =>

@@ -33,6 +33,8 @@ function previewOf({ memo, pic, images, location, gifts, ...letter }: ChatLetter
   if (letter.mentor_order) return '[导师订单]'
   if (letter.mentor_order_msg) return letter.mentor_order_msg
   if (letter.share_msg) return '邀请入群'
+  if (letter.redpacketinfo)
+    return letter.red_packet_type ? '领取了你的红包' : `[红包] ${letter.redpacketinfo.luckwords}`
   const media = fromJson(pic)
   if (media) return mediaNames[media.type]
   if (images) return '[图片]'

@@ -1,7 +1,7 @@
-import { and, count, desc, eq, gt, max, ne, or } from 'drizzle-orm'
+import { and, count, desc, eq, gt, isNull, max, ne, or, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
-import type { ChatLetter, LetterUser } from '#contract/letter'
+import type { ChatLetter, LetterPacket, LetterUser } from '#contract/letter'
 import type { OrderCard } from '#contract/mentorOrders'
 import { textToNodes } from '#contract/textNodes'
 import { CallState } from '#contract/voice'
@@ -15,6 +15,7 @@ import { type Member, members } from '../tables/conversations'
 import { games } from '../tables/games'
 import { type Letter, letters } from '../tables/letters'
 import { mentor_orders } from '../tables/mentors'
+import { red_packets } from '../tables/redPackets'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
 import { callRecord } from './calls'
@@ -79,10 +80,13 @@ const lettersWithPeople = (db: Database) =>
       order: mentor_orders,
       game: { title: games.title, cate_logo: games.cate_logo },
       call: calls,
+      packet: red_packets,
     })
     .from(letters)
     .innerJoin(sender, eq(sender.id, letters.initiate_id))
-    .leftJoin(receiver, eq(receiver.id, letters.accept_id))
+    .leftJoin(red_packets, eq(red_packets.id, letters.packet_id))
+    // Who claims in a group tells everybody, but it concerns whoever gave the packet.
+    .leftJoin(receiver, eq(receiver.id, sql`coalesce(${letters.accept_id}, ${red_packets.creator_id})`))
     .leftJoin(
       reader,
       and(eq(reader.session_code, letters.session_code), eq(reader.user_id, letters.accept_id)),
@@ -113,11 +117,18 @@ function orderCard({ order, game }: LetterWithPeople) {
   } satisfies OrderCard)
 }
 
+/** The red packet that a letter speaks of, in its state of now. */
+function packetCard({ packet }: LetterWithPeople): LetterPacket | '' {
+  if (!packet) return ''
+  const { id, secret_code, residue_number, luckwords, createtime, expired } = packet
+  return { id, secret_code, residue_number, luckwords, createtime, expire_day: Number(expired) }
+}
+
 /** A letter as a phone gets it that reaches the server at `origin`. */
 export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter {
   const { letter, sender, receiver, read_up_to, call } = row
   const { initiate_id, accept_id, draft_id, order_id, images, pic, location, gifts, ...rest } = letter
-  const { call_id, call_type, ...written } = rest
+  const { call_id, call_type, packet_id, claim_id, ...written } = rest
   const [initiate_user, accept_user] = [person(sender), person(receiver ?? sender)]
   const emojiFolder = `${origin}/assets/play/emojis/${settings.emojiSet}`
   return {
@@ -131,9 +142,9 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
     accept_user_id: accept_user.waste_id,
     initiate_user,
     accept_user,
-    red_packet_id: '',
-    red_packet_type: 0,
-    redpacketinfo: '',
+    red_packet_id: claim_id ?? packet_id ?? '',
+    red_packet_type: claim_id ? 1 : 0,
+    redpacketinfo: packetCard(row),
     mentor_order: orderCard(row),
     voice_chat_msg: call ? JSON.stringify(callRecord(call, letter, initiate_user, accept_user)) : '',
     is_read: letter.state !== REFUSED && (read_up_to ?? 0) >= letter.id ? 1 : 0,
@@ -152,6 +163,17 @@ export const letterOfOrder = (db: Database, order_id: number) =>
 export const letterOfCall = (db: Database, call_id: number, call_type: number = CallState.invited) =>
   lettersWithPeople(db)
     .where(and(eq(letters.call_id, call_id), eq(letters.call_type, call_type)))
+    .get()
+
+/** The letter that brings a red packet, or the one that tells of a claim. */
+export const letterOfPacket = (db: Database, packet_id: number, claim_id: number | null = null) =>
+  lettersWithPeople(db)
+    .where(
+      and(
+        eq(letters.packet_id, packet_id),
+        claim_id ? eq(letters.claim_id, claim_id) : isNull(letters.claim_id),
+      ),
+    )
     .get()
 
 export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)

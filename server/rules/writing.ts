@@ -13,6 +13,7 @@ import type { Talk } from './conversations'
 import { giftFiles, putGiftInLetter } from './gifts'
 import { letterOfDraft, letterRecord, letterWithPeople, recordOf, storeLetter, type Writing } from './letters'
 import { isTrueOfOrder } from './mentorOrders'
+import { putPacketInLetter } from './redPackets'
 import { finishTask } from './tasks'
 
 /** Stores a letter and lets its readers know: `writeLetter(work, user, openConversation(work, user, peer), { memo })`. */
@@ -33,9 +34,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
   if (known) return recordOf(context, known.id)
 
   const talk = findTalk()
-  // Nothing on this server proves these yet.
-  if (sent.red_packet_id) throw new Refusal('暂不支持发送这种消息')
-  const { mentor_order_msg, voice_chat_msg } = sent
+  const { mentor_order_msg, voice_chat_msg, red_packet_id } = sent
   if (
     mentor_order_msg &&
     !(talk.other && isTrueOfOrder(db, { from: user, to: talk.other }, mentor_order_msg))
@@ -48,7 +47,8 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
     !sent.location &&
     !sent.gifts &&
     !mentor_order_msg &&
-    !voice_chat_msg
+    !voice_chat_msg &&
+    !red_packet_id
   )
     throw new Refusal('不能发送空白消息')
 
@@ -61,6 +61,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
     gifts: sent.gifts && JSON.stringify(paidGift(context, talk, sent.gifts)),
     mentor_order_msg,
     ...(voice_chat_msg && putCallInLetter(context, { from: user, to: talk.other, ...voice_chat_msg })),
+    ...(red_packet_id && putPacketInLetter(db, user, talk, red_packet_id)),
     draft_id: sent.draft_id || null,
   })
   finishTask(context, user, 'letter')

@@ -19,6 +19,7 @@ import { seedMentors, seedRatingTags } from './mentors'
 import { payments } from './money'
 import { seedMoods } from './moods'
 import { mentorOrders } from './orders'
+import { sharedPackets } from './packets'
 import { relive } from './past'
 import { seedPeople } from './people'
 import { seedService } from './service'
@@ -50,7 +51,7 @@ const parts: ((work: Work) => void)[] = [
 ]
 
 /** What people have done there since. */
-const past = [talkedAbout, crowds, payments, dealings, mentorOrders, signIns, lookedAt]
+const past = [talkedAbout, crowds, payments, dealings, mentorOrders, sharedPackets, signIns, lookedAt]
 
 /** Fills the catalogues, and an empty database with people. */
 export function seed(db: Database) {

@@ -3,6 +3,7 @@ import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqli
 import { calls } from './calls'
 import { conversations } from './conversations'
 import { mentor_orders } from './mentors'
+import { red_packet_claims, red_packets } from './redPackets'
 import { users } from './users'
 
 /** Columns that hold JSON text are described at `ChatLetter`. */
@@ -32,6 +33,9 @@ export const letters = sqliteTable(
     /** The voice call that the letter tells of, and what of it: one of `CallState`. */
     call_id: integer().references(() => calls.id, { onDelete: 'set null' }),
     call_type: integer(),
+    /** The red packet that the letter brings or, with a claim, tells of. */
+    packet_id: integer().references(() => red_packets.id, { onDelete: 'set null' }),
+    claim_id: integer().references(() => red_packet_claims.id, { onDelete: 'set null' }),
     /** -1: the receiver refused it, so that only its sender sees it. */
     state: integer().notNull().default(0),
     draft_id: text(),
@@ -41,6 +45,7 @@ export const letters = sqliteTable(
     index('letters_session').on(table.session_code, table.id),
     uniqueIndex('letters_draft').on(table.initiate_id, table.draft_id),
     uniqueIndex('letters_call').on(table.call_id, table.call_type).where(isNotNull(table.call_id)),
+    index('letters_packet').on(table.packet_id, table.claim_id).where(isNotNull(table.packet_id)),
     uniqueIndex('letters_order').on(table.order_id).where(isNotNull(table.order_id)),
   ],
 )

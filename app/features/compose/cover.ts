@@ -1,15 +1,6 @@
 import { emojilist } from '#contract/emojis'
+import type { Cover } from '#contract/redPackets'
 import { emojiUrl } from './textNodes'
-
-/** The picture on a red packet, `face_gif`. */
-export interface Cover {
-  url: string
-  /** As it is shown, in px. */
-  width: number
-  height: number
-  /** 0: it stands still. 1: a GIF. */
-  type: 0 | 1
-}
 
 const square = (url: string, side: number, type: Cover['type']): Cover => {
   return { url, width: side, height: side, type }

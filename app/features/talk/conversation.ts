@@ -19,6 +19,8 @@ export interface ConversationMode {
   load: LoadLetters
   /** The call that stores a letter here. */
   store: (body: LetterBody) => Pick<outbox.Unsent, 'path' | 'body'>
+  /** The call that takes a share out of a red packet here. */
+  claim: 'letter/receiveredpacket' | 'letter/receivecrowdredpacket'
   /** The address of the socket, asked for each connection. */
   socket: () => string
   /** The frame that tells the others of a stored letter. */
@@ -82,11 +84,12 @@ function createConversation(mode: ConversationMode) {
    */
   function send(writing: Writing) {
     const body = bodyOf(writing)
-    const letter = draftLetter(body, userInfo.value)
+    const letter = { ...draftLetter(body, userInfo.value), ...writing.packet }
     return outbox.send({ talk: mode.name, record: mode.record(), ...mode.store(body), letter })
   }
 
   return {
+    mode,
     rows,
     ...history,
     send,

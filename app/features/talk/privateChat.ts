@@ -46,6 +46,7 @@ export function usePrivateChat(record: ChatRecord) {
       path: 'letter/chatadd',
       body: { ...body, obj_waste_id: obj_id, session_code: session_code.value },
     }),
+    claim: 'letter/receiveredpacket',
     socket() {
       const { waste_id, avatar, nickname, token } = userInfo.value
       const query = new URLSearchParams({

@@ -16,6 +16,8 @@ export interface Writing {
   orderNote?: string
   /** What has become of a voice call. */
   call?: CallRecord
+  /** A red packet or the claim of a share, with what the server adds to such a letter. */
+  packet?: Pick<ChatLetter, 'red_packet_id' | 'red_packet_type' | 'redpacketinfo'> & Partial<ChatLetter>
 }
 
 /** A letter as it is sent to be stored; where it goes is added by the mode. */
@@ -52,6 +54,7 @@ export function bodyOf({
   gift,
   orderNote,
   call,
+  packet,
 }: Writing): LetterBody {
   return {
     memo: text,
@@ -59,7 +62,7 @@ export function bodyOf({
     describe: text ? textToNodes(text) : [],
     classname: bubbleClass(text),
     pic: media ?? '',
-    red_packet_id: '',
+    red_packet_id: packet?.red_packet_id ?? '',
     location: place ? withMarker(place) : '',
     gifts: gift ?? '',
     mentor_order_msg: orderNote ?? '',

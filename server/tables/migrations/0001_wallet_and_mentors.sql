@@ -212,6 +212,33 @@ CREATE TABLE `purchases` (
 );
 --> statement-breakpoint
 CREATE INDEX `purchases_age` ON `purchases` (`created_at`);--> statement-breakpoint
+CREATE TABLE `red_packet_claims` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`packet_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`cents` integer NOT NULL,
+	`createtime` integer NOT NULL,
+	FOREIGN KEY (`packet_id`) REFERENCES `red_packets`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `red_packet_claims_once` ON `red_packet_claims` (`packet_id`,`user_id`);--> statement-breakpoint
+CREATE TABLE `red_packets` (
+	`id` integer PRIMARY KEY NOT NULL,
+	`session_code` integer NOT NULL,
+	`creator_id` integer NOT NULL,
+	`secret_code` text NOT NULL,
+	`total` integer NOT NULL,
+	`residue_number` integer NOT NULL,
+	`luckwords` text NOT NULL,
+	`face_gif` text DEFAULT '' NOT NULL,
+	`expired` integer DEFAULT false NOT NULL,
+	`createtime` integer NOT NULL,
+	FOREIGN KEY (`session_code`) REFERENCES `conversations`(`session_code`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `red_packets_due` ON `red_packets` (`expired`,`createtime`);--> statement-breakpoint
 CREATE TABLE `coupons` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`user_id` integer NOT NULL,
@@ -282,7 +309,10 @@ ALTER TABLE `letters` ADD `order_id` integer REFERENCES mentor_orders(id);--> st
 ALTER TABLE `letters` ADD `mentor_order_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `letters` ADD `call_id` integer REFERENCES calls(id);--> statement-breakpoint
 ALTER TABLE `letters` ADD `call_type` integer;--> statement-breakpoint
+ALTER TABLE `letters` ADD `packet_id` integer REFERENCES red_packets(id);--> statement-breakpoint
+ALTER TABLE `letters` ADD `claim_id` integer REFERENCES red_packet_claims(id);--> statement-breakpoint
 CREATE UNIQUE INDEX `letters_call` ON `letters` (`call_id`,`call_type`) WHERE "letters"."call_id" is not null;--> statement-breakpoint
+CREATE INDEX `letters_packet` ON `letters` (`packet_id`,`claim_id`) WHERE "letters"."packet_id" is not null;--> statement-breakpoint
 CREATE UNIQUE INDEX `letters_order` ON `letters` (`order_id`) WHERE "letters"."order_id" is not null;--> statement-breakpoint
 ALTER TABLE `letters` DROP COLUMN `describe`;--> statement-breakpoint
 ALTER TABLE `recharges` ADD `goods` text DEFAULT 'coins' NOT NULL;--> statement-breakpoint

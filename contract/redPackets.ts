@@ -1,0 +1,57 @@
+import { call } from './call'
+import { purchaseId, text, whole } from './fields'
+import type { JsonText } from './jsonText'
+import { type LetterPacket, sessionCode } from './letter'
+import type { PublicProfile } from './user'
+
+/** For so many seconds a red packet can be opened. Then the rest goes back to its sender. */
+export const PACKET_LASTS = 86_400
+
+/** Why an amount of star coins can't go into a red packet, if anything speaks against it. */
+export function refusalOf(amount: number, balance = Infinity) {
+  if (!(amount > 0)) return '红包金额不正确!'
+  if (amount > 1000) return '红包金额超出!'
+  if (amount > balance) return '账户余额不足,请充值!'
+}
+
+/** The picture on a red packet. */
+export interface Cover {
+  url: string
+  /** As it is shown, in px. */
+  width: number
+  height: number
+  /** 0: it stands still. 1: a GIF. */
+  type: 0 | 1
+}
+
+export interface PacketClaim {
+  nickname: string
+  avatar: string
+  createtime: number
+  /** Star coins, with two decimals. */
+  obtain_money: string
+}
+
+/** A red packet as it is when somebody opens it. */
+export interface RedPacket extends LetterPacket {
+  /** Always 0; other kinds can't be opened. */
+  type: number
+  creator: number
+  ucreator: PublicProfile
+  /** Star coins, with two decimals. */
+  total_money: string
+  face_gif: JsonText<Cover>
+  /** The newest first. */
+  record: PacketClaim[] | ''
+}
+
+const packet = { redpacket_id: whole, secret_code: text }
+const claim = { ...packet, session_code: sessionCode, purchase_id: purchaseId }
+
+/** Only those who take part in the conversation can open a red packet there. */
+export const redPacketCalls = {
+  'letter/openredpacket': call<RedPacket>()(packet),
+  // Take a share. Each answers the number of the claim, which a letter then carries as its `red_packet_id`.
+  'letter/receiveredpacket': call<number>()(claim),
+  'letter/receivecrowdredpacket': call<number>()(claim),
+}

@@ -1,0 +1,116 @@
+import { expect, it } from 'vitest'
+import type { LetterPacket } from '#contract/letter'
+import { transact } from '../database'
+import { openConversation } from '../rules/conversations'
+import { wrapPacket } from '../rules/redPackets'
+import { members } from '../tables/conversations'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+
+/** A red packet of 10 star coins that Mei has sent to Bo. Guests have joined their chat, as in a group. */
+async function sentPacket(number: number, guests = 0) {
+  const world = createWorld()
+  const [mei, bo, stranger] = [world.person(), world.person(), world.person()]
+  const others = Array.from({ length: guests }, () => world.person())
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  const red_packet_id = transact(world.db, (work) => {
+    const talk = openConversation(work, mei, bo)
+    for (const { id: user_id } of others)
+      world.db.insert(members).values({ session_code: talk.session_code, user_id }).run()
+    return wrapPacket(work, mei, talk, { cents: 1000, number, luckwords: '恭喜发财' })
+  })
+
+  const phoneOf = (user: User) => {
+    const { call } = world.as(user)
+    return {
+      write: (to: User, red_packet_id: number) =>
+        call('letter/chatadd', { obj_waste_id: to.waste_id, session_code: 0, memo: '', red_packet_id }),
+      open: (more = {}) => call('letter/openredpacket', { ...named, ...more }),
+      claim: (more = {}) => call('letter/receiveredpacket', { ...named, session_code: 0, ...more }),
+      balance: async () => (await call('ucenter/account', {})).data!.account_money,
+    }
+  }
+  const named = { redpacket_id: red_packet_id, secret_code: '' }
+  const phones = { mei: phoneOf(mei), bo: phoneOf(bo), stranger: phoneOf(stranger) }
+  const letter = (await phones.mei.write(bo, red_packet_id)).data!
+  named.secret_code = (letter.redpacketinfo as LetterPacket).secret_code
+  return { world, mei, bo, stranger, phones, guests: others.map(phoneOf), letter }
+}
+
+it('shares all of the money, once to each of those who come first', async () => {
+  const { phones, guests } = await sentPacket(4, 4)
+  const everybody = [phones.mei, phones.bo, ...guests]
+  const codes = (await Promise.all(everybody.map(({ claim }) => claim()))).map(({ code }) => code)
+  expect(codes).toEqual([0, 1, 1, 1, 1, 0])
+  expect((await phones.bo.claim()).msg).toBe('您已经领取过这个红包了')
+  expect((await guests.at(-1)!.claim()).msg).toBe('手慢了,红包已被领完')
+
+  const { data } = await phones.mei.open()
+  expect(data).toMatchObject({ total_money: '10.00', residue_number: 0 })
+  const shares = await Promise.all([phones.bo, ...guests].map(({ balance }) => balance()))
+  expect(shares.reduce((sum, share) => sum + Math.round(share * 100), 0)).toBe(1000)
+  expect(shares.slice(0, 4).every((share) => share > 0)).toBe(true)
+  const record = data!.record as { obtain_money: string }[]
+  expect(record.map(({ obtain_money }) => Number(obtain_money))).toEqual(shares.slice(0, 4).reverse())
+})
+
+it('returns what nobody has claimed after a day, once', async () => {
+  const { world, phones } = await sentPacket(2)
+  await phones.bo.claim()
+  const share = await phones.bo.balance()
+  world.wait(86_399)
+  expect(await phones.mei.balance()).toBe(90)
+  world.wait(1)
+  world.wait(86_400)
+  expect(await phones.mei.balance()).toBeCloseTo(100 - share, 2)
+  expect((await phones.mei.open()).data).toMatchObject({ expire_day: 1, residue_number: 1 })
+})
+
+it('gives a share once when its answer got lost', async () => {
+  const { phones } = await sentPacket(2)
+  const purchase = { purchase_id: 'one' }
+  const [first, again] = [await phones.bo.claim(purchase), await phones.bo.claim(purchase)]
+  expect(again).toEqual(first)
+  expect((await phones.mei.open()).data!.residue_number).toBe(1)
+})
+
+it('opens for nobody else, nor without its code', async () => {
+  const { phones } = await sentPacket(2)
+  expect((await phones.stranger.open()).code).toBe(0)
+  expect((await phones.stranger.claim()).code).toBe(0)
+  expect((await phones.bo.claim({ secret_code: 'guessed' })).msg).toBe('没有这个红包')
+})
+
+it('lets letters tell of packets and claims once, where they happened and by whom', async () => {
+  const { mei, bo, stranger, phones, letter } = await sentPacket(2)
+  expect(letter).toMatchObject({ red_packet_type: 0, redpacketinfo: { residue_number: 2, expire_day: 0 } })
+  const claim = (await phones.bo.claim()).data!
+  expect(claim).not.toBe(letter.red_packet_id)
+
+  const refused = { code: 0, msg: '没有找到这个红包' }
+  expect(await phones.mei.write(bo, Number(letter.red_packet_id))).toMatchObject(refused)
+  expect(await phones.mei.write(bo, claim)).toMatchObject(refused)
+  expect(await phones.bo.write(stranger, claim)).toMatchObject(refused)
+  expect((await phones.bo.write(mei, claim)).data).toMatchObject({
+    red_packet_id: claim,
+    red_packet_type: 1,
+    redpacketinfo: { id: letter.red_packet_id, residue_number: 1 },
+  })
+  expect(await phones.bo.write(mei, claim)).toMatchObject(refused)
+})
+
+it.each([
+  [100_001, 3, '红包金额超出!'],
+  [2, 3, '每份红包至少0.01星币'],
+  [10_001, 3, '星币余额不足'],
+])('wraps no packet of %i cents for %i', async (cents, number, msg) => {
+  const world = createWorld()
+  const [mei, bo] = [world.person(), world.person()]
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  const wrap = () =>
+    transact(world.db, (work) =>
+      wrapPacket(work, mei, openConversation(work, mei, bo), { cents, number, luckwords: '' }),
+    )
+  expect(wrap).toThrow(msg)
+  expect((await world.as(mei).call('ucenter/account', {})).data!.account_money).toBe(100)
+})
