@@ -1,5 +1,4 @@
-import type { Route } from '@playwright/test'
-import { expect, openPage, test, toasts, type Phone } from './phones'
+import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
 
 const profile = '/pages/user/viewuser?uid=100002'
 const newcomer = '13912345678'
@@ -90,13 +89,7 @@ for (const [place, path, open, send] of [
     await server.desk('coins', { waste_id: userinfo.waste_id, amount: 100 })
     const phone = await openPhone('A', newcomer)
     await openPage(phone, profile)
-    // The browser logs the answer that is cut off.
-    phone.page().removeAllListeners('console')
-    const lose = async (route: Route) => {
-      await route.fetch()
-      await route.abort()
-    }
-    await phone.page().route(`**/api/${path}`, lose, { times: 2 })
+    await loseAnswer(phone, path, 2)
 
     await phone.getByRole('button', { name: open, exact: true }).click()
     const button = phone.getByRole('button', { name: send, exact: true })

@@ -1,11 +1,15 @@
-import { expect, openPage, recordVoice, setDevice, test, toasts } from './phones'
+import { expect, loseAnswer, openPage, recordVoice, setDevice, test, toasts } from './phones'
 
-test('a recorded voice introduction is heard on another phone', async ({ openPhone, server }) => {
+test('a recorded voice introduction is heard on another phone, though its answer got lost', async ({
+  openPhone,
+  server,
+}) => {
   const mobile = '13912345678'
   const speaker = await openPhone('A', mobile)
   await setDevice(speaker, { permissions: ['android.permission.RECORD_AUDIO'] })
   await speaker.getByRole('button', { name: '录制声音介绍' }).click()
   await expect(speaker.getByText('长按录音,剩余3次')).toBeVisible()
+  await loseAnswer(speaker, 'ucenter/usersound')
   await recordVoice(speaker)
   await expect(speaker.getByRole('button', { name: '播放声音介绍' })).toBeVisible()
   await expect(toasts(speaker)).toContainText(['声音介绍已保存'])

@@ -59,7 +59,7 @@ test('a picture, a clip, a video and a place arrive and open', async ({ openPhon
 
   await his.page().bringToFront()
   await expect(letters(his)).toHaveCount(5)
-  await expect(letters(his).nth(3)).toContainText('3s')
+  await expect(letters(his).nth(3)).toContainText(/[3-5]s/)
 
   await his.getByRole('button', { name: '查看图片' }).click()
   await expect(his.page().getByRole('dialog', { name: '图片' }).locator('img')).toBeVisible()

@@ -1,5 +1,14 @@
-import type { Route } from '@playwright/test'
-import { chooseFiles, expect, openPage, permissions, recordVoice, setDevice, test, toasts } from './phones'
+import {
+  chooseFiles,
+  expect,
+  loseAnswer,
+  openPage,
+  permissions,
+  recordVoice,
+  setDevice,
+  test,
+  toasts,
+} from './phones'
 
 test('a player pays, proves a number and speaks to become a mentor whom others find', async ({
   openPhone,
@@ -35,11 +44,7 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await expect(player.getByText('账户余额不足!')).toBeVisible()
   await player.getByRole('button', { name: '取消' }).click()
   await give(1)
-  const loseAnswer = async (route: Route) => {
-    await route.fetch()
-    await route.abort('internetdisconnected')
-  }
-  await player.page().route('**/ucenter/applymentorpayed*', loseAnswer, { times: 1 })
+  await loseAnswer(player, 'ucenter/applymentorpayed')
   await pay.click()
   await expect(toasts(player)).toContainText(['网络连接失败，请检查网络后重试'])
   await player.getByRole('button', { name: '刷新余额' }).click()

@@ -1,8 +1,8 @@
-import type { Route } from '@playwright/test'
 import { letters, openChat } from './chats'
 import {
   chooseFiles,
   expect,
+  loseAnswer,
   openPage,
   permissions,
   setDevice,
@@ -169,13 +169,7 @@ test('an order is paid in another app, and disputed with proof', async ({ server
 
 test('an order is paid once when its answer is lost', async ({ order }) => {
   const { buyer, phone } = order
-  // The browser logs the answer that is cut off.
-  phone.page().removeAllListeners('console')
-  const lose = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await phone.page().route('**/api/ucenter/payedmentor', lose, { times: 1 })
+  await loseAnswer(phone, 'ucenter/payedmentor')
   await phone.getByRole('button', { name: '立即支付' }).click()
   await expect(toasts(phone)).toContainText(['网络连接失败'])
   expect(await balance(buyer)).toBe(90)

@@ -1,4 +1,4 @@
-import { test as base, expect, type FileChooser, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type FileChooser, type Locator, type Page, type Route } from '@playwright/test'
 import type { AppCalls } from '#contract/calls'
 import type { Device } from '@/kit/device'
 import { startServer, type Server } from './server'
@@ -93,6 +93,15 @@ export async function holdBack(phone: Phone, path: keyof AppCalls) {
     await route.continue()
   })
   return letThrough
+}
+
+/** Lets the next call of a path, or the next few, reach the server, whose answer never comes. */
+export async function loseAnswer(phone: Phone, path: keyof AppCalls, times = 1) {
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await route.abort('internetdisconnected')
+  }
+  await phone.page().route(`**/api/${path}*`, lose, { times })
 }
 
 /** Changes the phone as the desk beside it would: `setDevice(phone, { system: 'ios' })`. */

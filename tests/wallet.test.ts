@@ -1,6 +1,5 @@
-import type { Route } from '@playwright/test'
 import { encipher } from '../server/rules/passwords'
-import { expect, openPage, test, toasts, type Phone } from './phones'
+import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
 import type { Server } from './server'
 
 const newcomer = '13912345678'
@@ -81,13 +80,7 @@ test('star coins are withdrawn, and never more than there are', async ({ openPho
   await expect(toasts(phone)).toContainText(['请先勾选用户提现协议'])
   await phone.getByRole('checkbox').click()
 
-  // The browser logs the answer that is cut off.
-  phone.page().removeAllListeners('console')
-  const lose = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await phone.page().route('**/api/withdrawal/dowithdraw', lose, { times: 1 })
+  await loseAnswer(phone, 'withdrawal/dowithdraw')
   await phone.getByRole('button', { name: '提现', exact: true }).click()
   await expect(toasts(phone)).toContainText(['网络连接失败'])
   await phone.getByRole('button', { name: '提现', exact: true }).click()

@@ -42,17 +42,16 @@ export const people = serve(peopleCalls, {
   'ucenter/mycare': (work, paging) => peopleToMeet(work, { code: 3, keywords: '', city: '', ...paging }),
 
   'ucenter/usersound': ({ db, user }, { user_sound }) => {
-    if (!user.sound_video_count) throw new Refusal('修改声音的次数已用完!')
     // Anybody's phone plays it, so it may only lie here.
     const [value] = /sound\/[\w-]+\.\w+$/.exec(user_sound.value) ?? []
     if (!value) throw new Refusal('请先上传录音')
-    db.update(users)
-      .set({
-        sound_video: JSON.stringify({ ...user_sound, value }),
-        sound_video_count: user.sound_video_count - 1,
-      })
-      .where(eq(users.id, user.id))
-      .run()
+    const sound_video = JSON.stringify({ ...user_sound, value })
+    // The phone asks again when an answer was lost.
+    if (sound_video !== user.sound_video) {
+      if (!user.sound_video_count) throw new Refusal('修改声音的次数已用完!')
+      const sound_video_count = user.sound_video_count - 1
+      db.update(users).set({ sound_video, sound_video_count }).where(eq(users.id, user.id)).run()
+    }
     return accepted('声音介绍已保存')
   },
 

@@ -1,6 +1,7 @@
 import { $http } from '@/common/http'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
+import { untilAnswered } from '@/common/untilAnswered'
 import { store, uploadSound } from '@/common/uploads'
 import type { VoiceIntroduction } from '@/features/people/voiceIntroduction'
 import { showToast } from '@/kit/messages'
@@ -18,6 +19,13 @@ export function useOwnVoice(uploaded?: (sound: string) => void) {
     else showToast('修改声音的次数已用完!')
   }
 
+  /** Goes on asking when there is no answer: by then the recorder has closed, and its take is gone. */
+  const introduce = untilAnswered(async (user_sound: VoiceIntroduction) => {
+    const { code, msg } = await $http('ucenter/usersound', 'post', { user_sound })
+    showToast(msg)
+    if (code === 1) await refreshUser()
+  })
+
   async function saveRecord(file: Blob) {
     const data = await store(file, uploadSound)
     if (!data) return
@@ -29,10 +37,7 @@ export function useOwnVoice(uploaded?: (sound: string) => void) {
 
     try {
       // It serves only the page then.
-      if (!userInfo.value.sound_video_count) return
-      const { code, msg } = await $http('ucenter/usersound', 'post', { user_sound: soundObj })
-      showToast(msg)
-      if (code === 1) await refreshUser()
+      if (userInfo.value.sound_video_count) await introduce(soundObj)
     } finally {
       newSound.value = ''
     }
