@@ -14,7 +14,7 @@ import type { mentorOrderCalls } from './mentorOrders'
 import type { mentorCalls } from './mentors'
 import type { moneyCalls } from './money'
 import type { noticeCalls } from './notice'
-import type { orderCalls } from './orders'
+import type { orderListCalls } from './orderLists'
 import type { peopleCalls } from './people'
 import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
@@ -52,7 +52,7 @@ export type AppCalls = typeof userCalls &
   typeof referralCalls &
   typeof starCalls &
   typeof voiceCalls &
-  typeof orderCalls
+  typeof orderListCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof shopCalls

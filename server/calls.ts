@@ -14,7 +14,7 @@ import { matchmaking } from './calls/matchmaking'
 import { mentors } from './calls/mentors'
 import { money } from './calls/money'
 import { notice } from './calls/notice'
-import { orders } from './calls/orders'
+import { orderLists } from './calls/orderLists'
 import { people } from './calls/people'
 import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
@@ -43,7 +43,7 @@ export const appCalls = new Map([
   ...mentors,
   ...money,
   ...notice,
-  ...orders,
+  ...orderLists,
   ...people,
   ...profile,
   ...promotion,

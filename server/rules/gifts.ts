@@ -115,7 +115,11 @@ const givenTo = (db: Database, { id }: User, where?: SQL) =>
 
 /** All gifts that the user has received, the newest first. */
 export function receivedGifts({ db, user, origin }: Context, paging: Paging): PagedData<GiftRecord> {
-  const page = pageOf(db, givenTo(db, user).orderBy(desc(gift_records.id)), paging)
+  const page = pageOf(
+    db,
+    givenTo(db, user).orderBy(desc(gift_records.created_at), desc(gift_records.id)),
+    paging,
+  )
   const data = page.data.map(({ record: { id, number, total, created_at, scene }, gift, giver }) => ({
     ...{ id, number, scene, total_money: total / 100, createtime: created_at },
     // Nobody gets a gift before it is paid.

@@ -62,7 +62,7 @@ interface Deed {
   words: string
 }
 
-/** She has star coins. All others buy just those that they need. */
+/** The one whose history this is has star coins. All others buy just those that they need. */
 function afford(work: Work, who: User, cents: number) {
   if (who.username !== 'linxiaoxi') recharge(work, who, cents)
 }

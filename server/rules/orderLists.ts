@@ -1,6 +1,6 @@
 import { and, desc, eq, gt, inArray, lt, type SQL, sql } from 'drizzle-orm'
 import type { Currency } from '#contract/money'
-import { type CoinLedgerRow, OrderList, type OrderListRow } from '#contract/orders'
+import { type CoinLedgerRow, OrderList, type OrderListRow } from '#contract/orderLists'
 import type { Database } from '../database'
 import { pageOf, type Paging } from '../queries'
 import { holds, ledger } from '../tables/ledger'

@@ -1,8 +1,8 @@
-import { OrderList, orderCalls } from '#contract/orders'
-import { coinMovements, orderList } from '../rules/orders'
+import { OrderList, orderListCalls } from '#contract/orderLists'
+import { coinMovements, orderList } from '../rules/orderLists'
 import { serve } from '../serve'
 
-export const orders = serve(orderCalls, {
+export const orderLists = serve(orderListCalls, {
   'order/orderlist': ({ db, user }, { code, in_out, order_state, total: _, ...paging }) => {
     const wanted = { code, outgoing: in_out === 1 }
     if (code === OrderList.voice) return coinMovements(db, user, wanted, paging)

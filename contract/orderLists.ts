@@ -30,7 +30,7 @@ export interface CoinLedgerRow extends Listed {
   memo: string
 }
 
-export const orderCalls = {
+export const orderListCalls = {
   'order/orderlist': call<PagedData<OrderListRow | CoinLedgerRow>>()({
     ...paging,
     total: whole.optional(),
