@@ -187,7 +187,7 @@ export const routes: Route[] = [
   { path: 'pages/notice/notice', bar: 'own' },
   { path: 'pages/chat/chat', bar: 'own', animation: 'fade-in', noBounce: true },
   { path: 'pages/chat/recive-sound-talk', bar: 'own' },
-  { path: 'pages/chat/sound-talk', bar: 'own' },
+  { path: 'pages/chat/sound-talk', bar: 'own', noBackSwipe: true },
   { path: 'pages/chat/chatbox', bar: 'own' },
   { path: 'pages/chat/crowdchat', bar: 'own' },
   { path: 'pages/chat/red-packet', bar: 'own' },

@@ -49,6 +49,8 @@ const it = test.extend<{
   },
 })
 
+// Two new users, who have no star coins yet.
+it.use({ accounts: ['13912340001', '13912340002'] })
 it.beforeEach(({ context }) => keepConnections(context))
 
 async function call(phone: Phone) {
@@ -155,4 +157,22 @@ it('nobody talks on a page that they have left', async ({ pair: { hers, his }, c
   connect()
   await expect(hers.getByText(/^通话时长/)).toHaveCount(1)
   for (const phone of [hers, his]) await expect.poll(() => stillConnected(phone)).toBe(false)
+})
+
+it('a call that comes from elsewhere can be answered on a page of its own', async ({
+  pair: { mei, bo, his },
+}) => {
+  const call = {
+    state: 0,
+    initiate_waste_id: mei.userinfo.waste_id,
+    initiate_avatar: mei.userinfo.avatar,
+    initiate_nickname: mei.userinfo.nickname,
+    accept_waste_id: bo.userinfo.waste_id,
+  }
+  await his.page().localStorage.setItem('wenlo/B/app/private_chat', JSON.stringify(call))
+  await openPage(his, '/pages/chat/recive-sound-talk')
+  await expect(his.getByText('邀请你语音通话')).toBeVisible()
+  await expect(his.getByText(mei.userinfo.nickname)).toBeVisible()
+  await his.getByRole('button', { name: '接听' }).click()
+  await expect(his.getByText('通话时长00:00')).toBeVisible()
 })

@@ -5,14 +5,17 @@ import type { Server } from './server'
 type SignedIn = Awaited<ReturnType<Server['signIn']>>
 
 interface Fixtures {
+  /** Who the two are: `test.use({ accounts: ['13912340001', '13912340002'] })`. */
+  accounts: [string, string]
   /** Two who have never written to each other, with their chat open on both phones. */
   pair: { mei: SignedIn; hers: Phone; bo: SignedIn; his: Phone }
 }
 
 export const test = base.extend<Fixtures>({
-  pair: async ({ openPhone, server }, use) => {
-    const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
-    const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+  accounts: [['linxiaoxi', 'azhou'], { option: true }],
+  pair: async ({ accounts: [first, second], openPhone, server }, use) => {
+    const [mei, bo] = [await server.signIn(first), await server.signIn(second)]
+    const [hers, his] = [await openPhone('A', first), await openPhone('B', second)]
     await openChat(hers, bo.userinfo)
     await openChat(his, mei.userinfo)
     await use({ mei, hers, bo, his })

@@ -26,7 +26,9 @@ export function useVoiceRoom(volumes: (volumes: Volume[]) => void) {
     ...audio,
     leave: leaveRoom,
     async enter(role: string, roomId: string) {
-      const entry = ++entered
+      // A phone is in one room at a time.
+      leaveRoom()
+      const entry = entered
       const { waste_id, token } = userInfo.value
       const userId = `${role}_${waste_id}`
       const { data } = await direct('voice/usersig', 'post', { user_id: userId, room_num: roomId })

@@ -7,7 +7,7 @@ import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
 import { mayRecord } from '@/components/voice/take'
 import { type Side, useLiveCall } from '@/features/call/liveCall'
-import { ask, showToast } from '@/kit/messages'
+import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
 import { createEventHook } from '@vueuse/core'
 import { inject, type InjectionKey, onScopeDispose, provide, watch } from 'vue'
@@ -182,11 +182,6 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     answerCall,
     endInvitation,
     doHangUp,
-    async closePop() {
-      const asked = call.value
-      const sure = await ask({ content: '关闭语音房间将中断通话,是否继续?' })
-      if (sure && call.value === asked) await doHangUp()
-    },
     onRecharge: recharge.on,
     goSetRecharge() {
       time.hush()
