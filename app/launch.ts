@@ -1,10 +1,10 @@
 import type { PushMessage, PushPayload } from '#contract/push'
 import { watch } from 'vue'
 import { orTell, visit } from './common/navigation'
-import { openChat } from './common/openChat'
 import { useSession } from './common/session'
 import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
+import { openTalk } from './features/talk/openCrowd'
 import { keepSending } from './features/talk/outbox'
 import { device, onAndroid } from './kit/device'
 import { ask } from './kit/messages'
@@ -62,7 +62,7 @@ function openPushed(text: string) {
   if (!hasLogin.value) return
   const { event, param, url } = JSON.parse(text) as PushPayload & { param: string }
   // Some senders write the number as a text.
-  if (Number(event) === 0) void openChat(JSON.parse(param), url)
+  if (Number(event) === 0) void openTalk(JSON.parse(param), url)
   else if (Number(event) === 2) void visit(url)
 }
 

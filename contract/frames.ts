@@ -19,6 +19,13 @@ export interface Dialogue {
   new_add_data: ChatLetter
 }
 
+/** A letter of a group, new or changed. Everybody who has the group open hears it, also its sender. */
+export interface CrowdDialogue extends Omit<Dialogue, 'use_type' | 'code' | 'chat_obj_waste_id'> {
+  use_type: 'daily_crowd'
+  code: 'crowd_dialogue'
+  chat_obj_waste_id: ''
+}
+
 /** What has become of a call. The letter is the invitation, in its state of now. */
 export interface CallFrame extends Omit<Dialogue, 'code'> {
   code: `${'' | 'answer_' | 'refuse_' | 'cancel_' | 'overtime_' | 'hangup_'}personal_voice`
@@ -50,7 +57,7 @@ export interface GiftFrame {
 }
 
 /** What a chat page sends. */
-export type ChatFrameSent = { code: 'heartbeat' } | Dialogue
+export type ChatFrameSent = { code: 'heartbeat' } | Dialogue | CrowdDialogue
 /**
  * A letter that is new or has changed. A `mentor_order` brings the letter of an order, new or because the order has gone
  * on, a `crowd_invite` the invitation to a group.
@@ -60,4 +67,4 @@ export type LetterFrame = Omit<Dialogue, 'code'> & {
   sign: Sign
 }
 /** What a chat page hears. */
-export type ChatFrame = LetterFrame | CallFrame | GiftFrame
+export type ChatFrame = LetterFrame | CrowdDialogue | CallFrame | GiftFrame

@@ -109,7 +109,15 @@ export interface LetterInvitation {
   crowd_session_code: number
 }
 
-/** What a letter is sent with to be stored, beside whom it goes to. */
+/** What has happened in a group: it was opened, or somebody has joined it. */
+export interface CrowdEvent {
+  event: 'creat' | 'join'
+  /** Who has done it, and the group, as they were called then. */
+  nickname: string
+  crowd_name: string
+}
+
+/** What a letter is sent with to be stored, beside where it goes to. */
 const written = {
   memo: typed,
   images: file.default(''),
@@ -121,11 +129,12 @@ const written = {
   location: orNothing(place),
   gifts: orNothing(gift),
   mentor_order_msg: text.default(''),
-  voice_chat_msg: orNothing(namedCall),
-  state: orNothing(whole),
   draft_id: text.max(50).default(''),
 }
-export type SentLetter = z.output<z.ZodObject<typeof written>>
+/** Two users can also call each other. */
+const writtenToOne = { ...written, voice_chat_msg: orNothing(namedCall), state: orNothing(whole) }
+export type SentLetter = z.output<z.ZodObject<typeof written>> &
+  Partial<z.output<z.ZodObject<typeof writtenToOne>>>
 
 export type LetterUser = Pick<PublicProfile, 'waste_id' | 'nickname' | 'avatar'>
 
@@ -158,6 +167,10 @@ export interface ChatLetter {
   mentor_order_msg: string
   voice_chat_msg: JsonText<CallRecord>
   share_msg: JsonText<LetterInvitation>
+  /** Of the first letter of a group, which the server writes. */
+  invite_msg: JsonText<CrowdEvent>
+  /** Of the letters that the server writes when somebody joins a group. */
+  join_msg: JsonText<CrowdEvent>
   /** -1: the receiver refused the letter. 1: a call record. */
   state: number
   is_read: number
@@ -193,5 +206,15 @@ export const letterCalls = {
     obj_waste_id: wasteId,
   }),
   /** Stores a letter; the first one opens the conversation. */
-  'letter/chatadd': call<ChatLetter>()({ ...written, obj_waste_id: wasteId, session_code: sessionCode }),
+  'letter/chatadd': call<ChatLetter>()({
+    ...writtenToOne,
+    obj_waste_id: wasteId,
+    session_code: sessionCode,
+  }),
+
+  // The same for groups, whose members alone may call them.
+  'letter/crowdchatinfo': call<PagedData<ChatLetter>>()({ ...paging, session_code: sessionCode }),
+  'letter/crowdchatadd': call<ChatLetter>()({ ...written, session_code: sessionCode }),
+  /** The page of a group was closed. */
+  'letter/gettimeout': call<null>()({ session_code: sessionCode }),
 }

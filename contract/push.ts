@@ -1,3 +1,5 @@
+import type { CrowdInfo } from './conversations'
+
 /** Which conversation the private chat page opens with. */
 export interface ChatRecord {
   /** The other user. */
@@ -9,7 +11,13 @@ export interface ChatRecord {
   code: 'chat' | 'rand_game'
 }
 
-/** What a tapped notice opens: 0 a private chat, 2 any page. */
+/** Which group the group chat page opens with. */
+export interface CrowdRecord extends CrowdInfo {
+  session_code: number
+  code: 'crowd_chat'
+}
+
+/** What a tapped notice opens: 0 a chat, 2 any page. */
 export type PushPayload = { event: 0; param: string; url: string } | { event: 2; url: string }
 
 /** A message as it arrives at a phone. */

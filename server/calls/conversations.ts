@@ -3,7 +3,7 @@ import { conversationCalls, type ConversationRow } from '#contract/conversations
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
-import { conversationOf, membership, peerByNumber, settle } from '../rules/conversations'
+import { conversationOf, crowdInfo, membership, peerByNumber, settle } from '../rules/conversations'
 import { followedBy } from '../rules/follows'
 import { countUnread, newestIn, recordOf, REFUSED, shownTo } from '../rules/letters'
 import { type Context, serve } from '../serve'
@@ -94,10 +94,12 @@ function rowOf(context: Context, member: Member, newest: number, cares: number[]
   const { initiate_user_id, accept_user_id, state } = letter
   const own = initiate_user_id === user.waste_id
   const muted = Number(member.muted)
+  const crowdinfo = crowdInfo(db, member.session_code)
   const followed = Number(cares.includes(own ? accept_user_id : initiate_user_id))
   return {
     ...letter,
-    is_group: 0,
+    is_group: Number(!!crowdinfo),
+    crowdinfo,
     is_top: Number(member.pinned),
     no_read_number: countUnread(db, user, member.session_code),
     // What the other one has settled concerns nobody else.

@@ -4,7 +4,8 @@ import { emptyPage } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { offeredServices } from '../rules/cards'
 import { conversationOf, membership, openConversation, peerByNumber } from '../rules/conversations'
-import { countUnread, history } from '../rules/letters'
+import { expectCrowdOf } from '../rules/crowds'
+import { countUnread, history, markRead } from '../rules/letters'
 import { publicProfile } from '../rules/profiles'
 import { takeLetter } from '../rules/writing'
 import { serve } from '../serve'
@@ -41,4 +42,19 @@ export const letter = serve(letterCalls, {
       if (sent.memo && peer.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
       return openConversation(context, context.user, peer)
     }),
+
+  'letter/crowdchatinfo': (context, { session_code, ...paging }) => {
+    const member = expectCrowdOf(context.db, context.user, session_code)
+    if (paging.page === 1) markRead(context.db, member)
+    return history(context, member, paging)
+  },
+
+  'letter/crowdchatadd': (context, { session_code, ...sent }) =>
+    takeLetter(context, sent, () => {
+      expectCrowdOf(context.db, context.user, session_code)
+      return { session_code }
+    }),
+
+  // What has arrived is read already. Other servers may keep the time.
+  'letter/gettimeout': () => null,
 })

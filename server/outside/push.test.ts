@@ -10,7 +10,7 @@ it('keeps a message until the phone has confirmed it', async () => {
   const world = createWorld()
   await world.as(world.person()).call('user/savecid', { cid: 'phone' })
   const send = (title: string) =>
-    transact(world.db, (work) => sendPush(work, 'phone', { title, content: '', payload: '{}' }))
+    transact(world.db, (work) => sendPush(work, ['phone'], { title, content: '', payload: '{}' }))
 
   const server = acceptLines(world.db, (caller) => admitToPush(world.db, caller)).listen(0)
   async function openLine() {

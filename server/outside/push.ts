@@ -23,17 +23,19 @@ export function waitingPushes(db: Database, cid: string) {
   return db.select().from(pushes).where(eq(pushes.cid, cid)).orderBy(asc(pushes.id)).all()
 }
 
+/** Sends a message to phones, which are named by their client ids. */
 export function sendPush(
   { db, now, afterwards }: Work,
-  cid: string,
+  cids: string[],
   message: Pick<PushMessage, 'title' | 'content' | 'payload'>,
 ) {
-  const push = db
+  if (!cids.length) return
+  const sent = db
     .insert(pushes)
-    .values({ ...message, cid, expires_at: now + KEPT })
+    .values(cids.map((cid) => ({ ...message, cid, expires_at: now + KEPT })))
     .returning()
-    .get()
-  afterwards(() => deliver(db, push))
+    .all()
+  afterwards(() => sent.forEach((push) => deliver(db, push)))
 }
 
 export function forgetPushes({ db, now }: Work) {

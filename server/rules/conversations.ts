@@ -1,9 +1,11 @@
 import { and, eq, type Placeholder } from 'drizzle-orm'
+import type { CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { prepared } from '../queries'
+import { countOf, prepared } from '../queries'
 import { blocks } from '../tables/blocks'
 import { conversations, type Member, members } from '../tables/conversations'
+import { crowds } from '../tables/crowds'
 import type { User } from '../tables/users'
 import { holderOf } from './accounts'
 
@@ -55,6 +57,13 @@ const findMember = prepared(['user_id', 'session_code'], (db, { user_id, session
 export const isMemberOf = (db: Database, { id: user_id }: User, session_code: number) =>
   findMember(db, { user_id, session_code }) !== undefined
 
+/** Who takes part in a conversation. */
+export function memberIds(db: Database, session_code: number) {
+  const among = eq(members.session_code, session_code)
+  const rows = db.select({ user_id: members.user_id }).from(members).where(among).all()
+  return new Set(rows.map(({ user_id }) => user_id))
+}
+
 /** What a user has settled for a conversation; refuses conversations of others. */
 export function membership(db: Database, user: Pick<User, 'id'>, session_code: number) {
   const member = findMember(db, { user_id: user.id, session_code })
@@ -78,3 +87,17 @@ const findBlock = prepared(['by', 'other'], (db, { by, other }) =>
 /** Whether a user refuses the letters of another. */
 export const isBlocked = (db: Database, { by, other }: { by: User; other: User }) =>
   findBlock(db, { by: by.id, other: other.id }) !== undefined
+
+/** The group that a conversation is, if it is one. */
+export const findCrowd = prepared(['session_code'], (db, { session_code }) =>
+  db.select().from(crowds).where(eq(crowds.session_code, session_code)),
+)
+
+/** A group as the lists and pages of conversations name it. */
+export function crowdInfo(db: Database, session_code: number): CrowdInfo | undefined {
+  const crowd = findCrowd(db, { session_code })
+  if (!crowd) return
+  const { crowd_name, crowd_logo, crowd_labels, crowd_describe } = crowd
+  const crowd_user_number = countOf(db, members, eq(members.session_code, session_code))
+  return { crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number }
+}

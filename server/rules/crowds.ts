@@ -1,12 +1,13 @@
 import { asc, eq, getTableColumns } from 'drizzle-orm'
 import type { Crowd as CrowdRecord } from '#contract/crowds'
-import type { LetterInvitation } from '#contract/letter'
+import type { CrowdEvent, LetterInvitation } from '#contract/letter'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { conversations, members } from '../tables/conversations'
 import { type Crowd, crowds } from '../tables/crowds'
 import { type User, users } from '../tables/users'
-import { openConversation } from './conversations'
+import { nameOf } from './accounts'
+import { findCrowd, membership, openConversation } from './conversations'
 import { newestIn, person } from './letters'
 import { writeLetter } from './writing'
 
@@ -23,14 +24,21 @@ export function createCrowd(
     .values({ ...given, session_code, creator_id: creator.id })
     .returning()
     .get()
-  joinCrowd(work, creator, crowd)
+  addMember(work, creator, crowd)
+  writeLetter(work, creator, crowd, { invite_msg: eventOf('creat', creator, crowd) })
   return crowd
 }
 
 export function expectCrowd(db: Database, session_code: number) {
-  const crowd = db.select().from(crowds).where(eq(crowds.session_code, session_code)).get()
+  const crowd = findCrowd(db, { session_code })
   if (!crowd) throw new Refusal('该群聊不存在')
   return crowd
+}
+
+/** What a user has settled for a group; refuses conversations of two, and groups of others. */
+export function expectCrowdOf(db: Database, user: User, session_code: number) {
+  expectCrowd(db, session_code)
+  return membership(db, user, session_code)
 }
 
 const { waste_id, nickname, nickname_wechat, avatar } = getTableColumns(users)
@@ -52,8 +60,17 @@ export function crowdRecord(db: Database, { session_code, creator_id, ...shown }
   }
 }
 
-/** Makes a user a member. What was written before is not unread. */
-export function joinCrowd({ db, now }: Work, { id: user_id }: User, { session_code }: Crowd) {
+const eventOf = (event: CrowdEvent['event'], user: User, { crowd_name }: Crowd) =>
+  JSON.stringify({ event, nickname: nameOf(user), crowd_name } satisfies CrowdEvent)
+
+/** Makes a user a member, and tells the others. */
+export function joinCrowd(work: Work, user: User, crowd: Crowd) {
+  addMember(work, user, crowd)
+  writeLetter(work, user, crowd, { join_msg: eventOf('join', user, crowd) })
+}
+
+/** What was written before is not unread. */
+function addMember({ db, now }: Work, { id: user_id }: User, { session_code }: Crowd) {
   const read_up_to = newestIn(db, session_code)
   db.insert(members).values({ session_code, user_id, read_up_to, joined_at: now }).run()
 }

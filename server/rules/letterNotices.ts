@@ -1,12 +1,13 @@
-import { eq } from 'drizzle-orm'
+import { and, eq, lt, ne } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
 import type { ChatLetter } from '#contract/letter'
 import type { Work } from '../database'
 import { prepared } from '../queries'
+import { members } from '../tables/conversations'
 import { users } from '../tables/users'
-import { membership } from './conversations'
+import { crowdInfo, membership } from './conversations'
 import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
-import { push } from './push'
+import { push, pushToAll } from './push'
 
 const findReceiver = prepared(['id'], (db, { id }) => db.select().from(users).where(eq(users.id, id)))
 
@@ -21,6 +22,33 @@ export function showNotice(work: Work, row: LetterWithPeople) {
   const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
   const receiver = findReceiver(work.db, { id: accept_id })!
   push(work, receiver, { title: obj_nickname, content: previewOf(letter), payload: { event: 0, param } })
+}
+
+/** The same in a group, for those of its members who are meant. That others join rings nobody's phone. */
+export function showCrowdNotice(work: Work, row: LetterWithPeople, isMeant: (user_id: number) => boolean) {
+  const { id, initiate_id, session_code, join_msg } = row.letter
+  if (join_msg) return
+  const waiting = work.db
+    .select({ user_id: members.user_id })
+    .from(members)
+    .where(
+      and(
+        eq(members.session_code, session_code),
+        ne(members.user_id, initiate_id),
+        eq(members.muted, false),
+        lt(members.read_up_to, id),
+      ),
+    )
+    .all()
+    .flatMap(({ user_id }) => (isMeant(user_id) ? user_id : []))
+  if (!waiting.length) return
+  const crowd = crowdInfo(work.db, session_code)!
+  const letter = letterRecord(row, '')
+  pushToAll(work, waiting, {
+    title: crowd.crowd_name,
+    content: `${letter.initiate_user.nickname}: ${previewOf(letter)}`,
+    payload: { event: 0, param: { ...crowd, session_code, code: 'crowd_chat' } },
+  })
 }
 
 const mediaNames = { img: '[图片]', video: '[视频]', audio: '[语音]' }

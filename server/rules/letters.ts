@@ -1,4 +1,4 @@
-import { and, count, desc, eq, gt, isNull, max, ne, or, sql } from 'drizzle-orm'
+import { and, count, desc, eq, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterPacket, LetterUser } from '#contract/letter'
@@ -202,6 +202,20 @@ export const newestIn = (db: Database, session_code: number) =>
 export function markRead(db: Database, member: Member, last = newestIn(db, member.session_code)) {
   if (last > member.read_up_to) settle(db, member, { read_up_to: last })
 }
+
+/** The same for several members who have got a letter together. */
+export const markReadBy = (db: Database, user_ids: number[], { session_code, id }: Letter) =>
+  db
+    .update(members)
+    .set({ read_up_to: id })
+    .where(
+      and(
+        eq(members.session_code, session_code),
+        inArray(members.user_id, user_ids),
+        lt(members.read_up_to, id),
+      ),
+    )
+    .run()
 
 /** The letters with gifts that a member has not read yet. */
 export const unseenGifts = (db: Database, { session_code, user_id, read_up_to }: Member) =>

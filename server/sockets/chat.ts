@@ -1,15 +1,17 @@
-import type { CallFrame, LetterFrame } from '#contract/frames'
+import type { CallFrame, ChatFrame, LetterFrame } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
 import { CallState } from '#contract/voice'
-import type { Database, Work } from '../database'
+import { type Database, transact, type Work } from '../database'
+import { attempt } from '../log'
 import { roomOf } from '../rules/calls'
-import { membership, pairOf, peerByNumber } from '../rules/conversations'
-import { showNotice } from '../rules/letterNotices'
+import { isMemberOf, memberIds, membership, pairOf, peerByNumber } from '../rules/conversations'
+import { showCrowdNotice, showNotice } from '../rules/letterNotices'
 import {
   letterRecord,
   letterWithPeople,
   type LetterWithPeople,
   markRead,
+  markReadBy,
   REFUSED,
   unseenGifts,
 } from '../rules/letters'
@@ -26,6 +28,10 @@ const channelOf = (conversation: number | string) => `talk:${conversation}`
  */
 export const chatSocket = (db: Database) =>
   acceptLines(db, ({ user, query }) => {
+    if (query.get('type') === 'daily_crowd') {
+      const session_code = Number(query.get('session_code'))
+      return user && isMemberOf(db, user, session_code) ? { channel: channelOf(session_code) } : undefined
+    }
     const peer = peerByNumber(db, Number(query.get('chat_obj_waste_id')))
     return user && peer && { channel: channelOf(pairOf(user, peer)) }
   })
@@ -33,7 +39,12 @@ export const chatSocket = (db: Database) =>
 /** The open pages that may show a letter. */
 function pagesFor(db: Database, { letter }: LetterWithPeople) {
   const { initiate_id, accept_id, session_code, state } = letter
-  const talk = accept_id ? pairOf({ id: initiate_id }, { id: accept_id }) : session_code
+  if (!accept_id) {
+    // Whoever has left the group meanwhile may still have it open.
+    const members = memberIds(db, session_code)
+    return linesOf(db, channelOf(session_code)).filter(({ user_id }) => members.has(user_id!))
+  }
+  const talk = pairOf({ id: initiate_id }, { id: accept_id })
   return linesOf(db, channelOf(talk)).filter(({ user_id }) => user_id === initiate_id || state !== REFUSED)
 }
 
@@ -41,6 +52,7 @@ function pagesFor(db: Database, { letter }: LetterWithPeople) {
 export function announce(work: Work, row: LetterWithPeople) {
   const { id, initiate_id, accept_id, session_code, call_type } = row.letter
   const hearing = pagesFor(work.db, row)
+  if (!accept_id) return announceToCrowd(work, row, hearing)
   work.afterwards(() => {
     for (const line of hearing) {
       if (line.user_id === initiate_id) send(line, frameOf(row, line))
@@ -56,6 +68,40 @@ export function announce(work: Work, row: LetterWithPeople) {
   // The phone of a caller sees to it that the other one rings.
   if (call_type === CallState.invited) announceCall(work, row, 'personal_voice', { by: { id: initiate_id } })
   else if (!hearing.some(({ user_id }) => user_id === accept_id)) showNotice(work, row)
+}
+
+/** How long the phones of a group have to answer together, in milliseconds. */
+const MOMENT = 20
+
+/** A letter of a group has many readers, so what becomes of it is written down for all of them at once. */
+function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
+  const { db } = work
+  const { initiate_id } = row.letter
+  let answers: { user_id: number; arrived: boolean }[] = []
+
+  function settle() {
+    const of = (outcome: boolean) =>
+      answers.flatMap(({ user_id, arrived }) => (arrived === outcome ? user_id : []))
+    const [readers, missed] = [of(true), of(false)]
+    answers = []
+    transact(db, (work) => {
+      if (readers.length) markReadBy(work.db, readers, row.letter)
+      if (missed.length) showCrowdNotice(work, row, (member) => missed.includes(member))
+    })
+  }
+
+  work.afterwards(() => {
+    for (const line of hearing) {
+      const user_id = line.user_id!
+      if (user_id === initiate_id) send(line, frameOf(row, line))
+      else
+        send(line, frameOf(row, line), (_, arrived) => {
+          if (answers.push({ user_id, arrived }) === 1) setTimeout(() => attempt(settle), MOMENT)
+        })
+    }
+  })
+  const there = new Set(hearing.map(({ user_id }) => user_id))
+  showCrowdNotice(work, row, (member) => !there.has(member))
 }
 
 /** A member opens a conversation and reads all of it. Givers learn at once that their gifts were received. */
@@ -90,7 +136,7 @@ export function announceCall(
   const { id: voice_id } = invitation.call!
   work.afterwards(() => {
     for (const line of hearing) {
-      const frame = frameOf(invitation, line)
+      const frame = frameForOne(invitation, line)
       const { waste_id, avatar, nickname } = frame.new_add_data.initiate_user
       const ownSign = code === 'hangup_personal_voice' ? 'has_session_initiate' : 'has_session'
       send(line, {
@@ -117,7 +163,22 @@ function letterCode({ mentor_order, share_msg }: ChatLetter) {
   return share_msg ? 'crowd_invite' : 'dialogue'
 }
 
-function frameOf(row: LetterWithPeople, { user_id, origin }: Line): LetterFrame {
+function frameOf(row: LetterWithPeople, line: Line): ChatFrame {
+  if (row.letter.accept_id) return frameForOne(row, line)
+  const letter = letterRecord(row, line.origin)
+  return {
+    use_type: 'daily_crowd',
+    code: 'crowd_dialogue',
+    chat_obj_waste_id: '',
+    session_code: letter.session_code,
+    waste_id: letter.initiate_user_id,
+    classname: letter.classname,
+    new_add_data: letter,
+  }
+}
+
+/** In a conversation of two. */
+function frameForOne(row: LetterWithPeople, { user_id, origin }: Line): LetterFrame {
   const letter = letterRecord(row, origin)
   return {
     use_type: 'daily',

@@ -27,6 +27,8 @@ export const letters = sqliteTable(
     gifts: text().notNull().default(''),
     paper: text().notNull().default(''),
     share_msg: text().notNull().default(''),
+    invite_msg: text().notNull().default(''),
+    join_msg: text().notNull().default(''),
     /** The mentor order that the letter brings. */
     order_id: integer().references(() => mentor_orders.id, { onDelete: 'set null' }),
     mentor_order_msg: text().notNull().default(''),

@@ -1,6 +1,6 @@
 import type { ChatFrame, ChatFrameSent } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
-import type { ChatRecord } from '#contract/push'
+import type { ChatRecord, CrowdRecord } from '#contract/push'
 import { useSession } from '@/common/session'
 import { useSocket } from '@/kit/socket'
 import { createEventHook } from '@vueuse/core'
@@ -15,10 +15,12 @@ export interface ConversationMode {
   /** Names the conversation on this phone. */
   name: string
   /** Opens the conversation. */
-  record: () => ChatRecord
+  record: () => ChatRecord | CrowdRecord
   load: LoadLetters
   /** The call that stores a letter here. */
   store: (body: LetterBody) => Pick<outbox.Unsent, 'path' | 'body'>
+  /** Here pictures, places and the like take along what the composer holds. */
+  takesDraft?: boolean
   /** The call that takes a share out of a red packet here. */
   claim: 'letter/receiveredpacket' | 'letter/receivecrowdredpacket'
   /** The address of the socket, asked for each connection. */
@@ -82,10 +84,18 @@ function createConversation(mode: ConversationMode) {
    * Shows a letter at once and stores it. One that finds no server goes out later, wherever the user is then. One
    * that is refused stays in the list with the reason.
    */
-  function send(writing: Writing) {
+  function store(writing: Writing) {
     const body = bodyOf(writing)
     const letter = { ...draftLetter(body, userInfo.value), ...writing.packet }
     return outbox.send({ talk: mode.name, record: mode.record(), ...mode.store(body), letter })
+  }
+
+  const { takeOut, ...composer } = useDraft(store)
+
+  /** Sends what does not come from the composer. The claim of a share goes alone: the user only wants the money. */
+  function send(writing: Writing) {
+    const goesAlone = !mode.takesDraft || writing.packet?.red_packet_type
+    return store(goesAlone ? writing : { ...writing, ...takeOut() })
   }
 
   return {
@@ -93,7 +103,7 @@ function createConversation(mode: ConversationMode) {
     rows,
     ...history,
     send,
-    ...useDraft(send),
+    ...composer,
     /** The page opens and closes it. In between letters of others arrive by themselves. */
     socket,
     /** Hears each frame of the socket. */

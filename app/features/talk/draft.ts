@@ -27,5 +27,12 @@ export function useDraft(send: (writing: Writing) => Promise<Readonly<Unsent>>) 
     draft.show = true
   }
 
-  return { draft, write, takeBack }
+  /** Hands over what the composer holds. */
+  function takeOut() {
+    const { text, picture } = draft
+    Object.assign(draft, { show: false, text: '', picture: '' })
+    return { text, picture }
+  }
+
+  return { draft, write, takeBack, takeOut }
 }

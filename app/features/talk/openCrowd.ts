@@ -1,15 +1,15 @@
-import type { ConversationRow, CrowdInfo } from '#contract/conversations'
+import type { ConversationRow } from '#contract/conversations'
+import type { ChatRecord, CrowdRecord } from '#contract/push'
 import { visit } from '@/common/navigation'
+import { openChat } from '@/common/openChat'
 import { useSession } from '@/common/session'
 import { removeStored, writeStored } from '@/kit/storage'
 
-/** Which group the group chat page opens with, and who takes part in it on this phone. */
-interface CrowdChatRecord extends CrowdInfo {
+/** The group that the group chat page shows, and who takes part in it on this phone. */
+interface CrowdChatRecord extends CrowdRecord {
   obj_id: number
   obj_avatar: string
   obj_nickname: string
-  session_code: number
-  code: 'crowd_chat'
 }
 
 declare module '@/kit/storage' {
@@ -19,9 +19,18 @@ declare module '@/kit/storage' {
 }
 
 /** Opens a group from its row in the conversation list; what keeps it closed is told in a toast. */
-export async function openCrowd({ session_code, crowdinfo }: ConversationRow) {
+export async function openCrowd({
+  session_code,
+  crowdinfo,
+}: Pick<ConversationRow, 'session_code' | 'crowdinfo'>) {
   const { waste_id: obj_id, avatar: obj_avatar, nickname: obj_nickname } = useSession().userInfo.value
   const own = { obj_id, obj_avatar, obj_nickname }
   writeStored('crowd_chat_record', { ...own, session_code, ...crowdinfo!, code: 'crowd_chat' })
   if (!(await visit('/pages/chat/crowdchat'))) removeStored('crowd_chat_record')
 }
+
+/** Opens the conversation of a record, as notices and unsent letters hold it. */
+export const openTalk = (record: ChatRecord | CrowdRecord, url?: string) =>
+  record.code === 'crowd_chat'
+    ? openCrowd({ session_code: record.session_code, crowdinfo: record })
+    : openChat(record, url)

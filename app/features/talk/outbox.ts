@@ -1,7 +1,7 @@
 import type { Sent } from '#contract/call'
 import type { AppCalls } from '#contract/calls'
 import type { ChatLetter } from '#contract/letter'
-import type { ChatRecord } from '#contract/push'
+import type { ChatRecord, CrowdRecord } from '#contract/push'
 import { endFailure, ServerFailure } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
@@ -13,14 +13,14 @@ import { computed, ref, watch } from 'vue'
 // they were written on, and the app.
 
 /** The calls that store letters. */
-type StoringCall = 'letter/chatadd'
+type StoringCall = 'letter/chatadd' | 'letter/crowdchatadd'
 
 /** A letter that is not stored yet. */
 export interface Unsent {
   /** Names the conversation on this phone. */
   talk: string
   /** Opens the conversation. */
-  record: ChatRecord
+  record: ChatRecord | CrowdRecord
   /** The call that stores the letter, and what it sends. */
   path: StoringCall
   body: Sent<AppCalls[StoringCall]>
@@ -44,7 +44,7 @@ const letters = ref((readStored('outbox') ?? []).map(withCall))
 
 /** Earlier versions left the call out: there was only one. */
 function withCall(letter: Unsent): Unsent {
-  const { obj_id: obj_waste_id, session_code } = letter.record
+  const { obj_id: obj_waste_id, session_code } = letter.record as ChatRecord
   return letter.path
     ? letter
     : { ...letter, path: 'letter/chatadd', body: { ...letter.body, obj_waste_id, session_code } }

@@ -2,22 +2,17 @@ import type { ChatPeer } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
-import { mediaUrl } from '@/common/mediaUrl'
 import { useSession } from '@/common/session'
 import { refusesSymbols } from '@/features/compose/symbols'
 import { showToast } from '@/kit/messages'
 import { onPageHide, onPageShow } from '@/kit/pages'
-import { playPrompt } from '@/kit/player'
 import { readStored, writeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
-import { useThrottleFn } from '@vueuse/core'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { provideCalls } from './call/privateCalls'
 import { provideConversation } from './conversation'
 import { takeGreeting } from './greet'
-
-/** Letters that come all at once sound once. */
-const tellOfLetter = useThrottleFn(() => playPrompt(mediaUrl('wenlo/common/prompt-sound.mp3')), 1000)
+import { soundLetter } from './soundLetter'
 
 /** A conversation with one other user, as the record at its opening names them. */
 export function usePrivateChat(record: ChatRecord) {
@@ -82,8 +77,7 @@ export function usePrivateChat(record: ChatRecord) {
   onPageHide(socket.close)
 
   onArrived(({ initiate_user_id, mentor_order, share_msg }) => {
-    const sounds = (userInfo.value.sets?.prompt_sound ?? 1) === 1
-    if (sounds && initiate_user_id === obj_id && !mentor_order && !share_msg) void tellOfLetter()
+    if (initiate_user_id === obj_id && !mentor_order && !share_msg) soundLetter()
   })
 
   // Both may have begun with an empty chat; the first letter tells its code.

@@ -99,6 +99,8 @@ export function draftLetter(body: LetterBody, { waste_id, nickname, avatar }: Le
     mentor_order_msg: body.mentor_order_msg ?? '',
     voice_chat_msg: json(body.voice_chat_msg),
     share_msg: '',
+    invite_msg: '',
+    join_msg: '',
     state: 0,
     is_read: 0,
     createtime: Math.floor(Date.now() / 1000),

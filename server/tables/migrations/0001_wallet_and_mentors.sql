@@ -305,6 +305,8 @@ ALTER TABLE `games` ADD `use_column` text DEFAULT '[]' NOT NULL;--> statement-br
 ALTER TABLE `ledger` ADD `subject` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `ledger` ADD `other_id` integer REFERENCES users(id);--> statement-breakpoint
 ALTER TABLE `letters` ADD `share_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `letters` ADD `invite_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
+ALTER TABLE `letters` ADD `join_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `letters` ADD `order_id` integer REFERENCES mentor_orders(id);--> statement-breakpoint
 ALTER TABLE `letters` ADD `mentor_order_msg` text DEFAULT '' NOT NULL;--> statement-breakpoint
 ALTER TABLE `letters` ADD `call_id` integer REFERENCES calls(id);--> statement-breakpoint

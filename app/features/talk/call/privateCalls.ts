@@ -154,7 +154,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
 
   // What the server tells of calls.
   onFrame((frame) => {
-    if (!('new_add_data' in frame)) return
+    if (!('sign' in frame)) return
     const { code, sign, new_add_data } = frame
     const record = fromJson(new_add_data.voice_chat_msg)
     if (!record) return
