@@ -6,6 +6,8 @@ export interface Kind {
   reader?: string
   /** Browsers don't show it, so it is kept as a JPEG. */
   isForeign?: true
+  /** A WebP of several pictures, which ffmpeg can't read. */
+  isMoving?: true
   /** What the file holds at an offset. */
   marks: [offset: number, text: string][]
 }
@@ -14,10 +16,12 @@ export const pictureKinds: Kind[] = [
   { extension: 'jpg', reader: 'jpeg_pipe', marks: [[0, '\xff\xd8\xff']] },
   { extension: 'png', reader: 'png_pipe', marks: [[0, '\x89PNG\r\n\x1a\n']] },
   { extension: 'gif', reader: 'gif', marks: [[0, 'GIF8']] },
-  // A moving one, which ffmpeg can't read.
   {
     extension: 'webp',
+    reader: 'webp_pipe',
+    isMoving: true,
     marks: [
+      [0, 'RIFF'],
       [8, 'WEBPVP8X'],
       [30, 'ANIM'],
     ],

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { copyFile, mkdir } from 'node:fs/promises'
+import { copyFile, mkdir, readFile, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { Refusal } from '../answer'
 import { ffmpeg } from './ffmpeg'
@@ -12,13 +12,25 @@ import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } fr
 export async function storePicture(bucket: string, scratch: string) {
   const sent = join(scratch, 'sent')
   if (await kindOf(sent, heicKinds)) throw new Refusal('暂不支持HEIC格式，请换成JPG或PNG图片')
-  const { extension, reader, isForeign } = await expectKind(sent, pictureKinds, '请选择图片文件')
+  const { extension, reader, isForeign, isMoving } = await expectKind(sent, pictureKinds, '请选择图片文件')
+  const read = isMoving ? await firstPicture(sent, join(scratch, 'first.webp')) : sent
   const jpeg = join(scratch, 'picture.jpg')
   const output = isForeign ? ['-q:v', '2', jpeg] : ['-f', 'null', '-']
   // What doesn't decode would be a hole in every page that shows it.
-  if (reader && !/frame= *1\b/.test(await convert('-f', reader, '-i', sent, '-frames:v', '1', ...output)))
+  if (!/frame= *1\b/.test(await convert('-f', reader!, '-i', read, '-frames:v', '1', ...output)))
     throw broken()
   return isForeign ? keep(bucket, 'picture', jpeg) : keep(bucket, 'picture', sent, `.${extension}`)
+}
+
+/** Makes the first picture of a moving WebP a file of its own. */
+async function firstPicture(sent: string, first: string) {
+  const file = await readFile(sent)
+  // Behind the name of a frame, 20 bytes tell its size, place and time.
+  const picture = file.subarray(file.indexOf('ANMF') + 24)
+  const head = Buffer.from('RIFF    WEBP')
+  head.writeUInt32LE(picture.length + 4, 4)
+  await writeFile(first, [head, picture])
+  return first
 }
 
 export async function storeSound(bucket: string, scratch: string) {

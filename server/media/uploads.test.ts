@@ -20,8 +20,9 @@ beforeAll(async () => {
 })
 afterAll(() => rmSync(folder, { recursive: true }))
 
-const noise = (length: number) =>
-  Buffer.concat([Buffer.from('\x89PNG\r\n\x1a\n', 'latin1'), randomBytes(length)])
+const moving = readFileSync('server/assets/play/gifs/cool.webp')
+const noise = (length: number, head = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')) =>
+  Buffer.concat([head, randomBytes(length)])
 
 function createPhone() {
   const world = createWorld()
@@ -50,6 +51,12 @@ it('answers a full address for a picture and a path for an avatar', async () => 
   expect(Buffer.from(await shown.arrayBuffer())).toEqual(picture)
   expect(shown.headers.get('content-type')).toBe('image/jpeg')
   expect(shown.headers.get('x-content-type-options')).toBe('nosniff')
+})
+
+it('keeps a picture that moves as it is', async () => {
+  const { upload, get } = createPhone()
+  const shown = await get((await upload('uploadimg', moving)).data)
+  expect(Buffer.from(await shown.arrayBuffer())).toEqual(moving)
 })
 
 it.each(['bmp', 'tiff'])('keeps a picture in %s as one that browsers show', async (format) => {
@@ -82,6 +89,12 @@ it('measures a video, makes its cover and serves it in parts', async () => {
 it.each([
   ['a page as a picture', 'uploadimg', () => Buffer.from('<script>alert(1)</script>'), '请选择图片文件'],
   ['a picture of noise', 'uploadimg', () => noise(2000), '文件已损坏或格式不受支持'],
+  [
+    'a moving picture of noise',
+    'uploadimg',
+    () => noise(2000, moving.subarray(0, 60)),
+    '文件已损坏或格式不受支持',
+  ],
   ['a picture without an end', 'uploadimg', () => noise(11 * 2 ** 20), '文件不能超过10M'],
   [
     'a photo in HEIC',
