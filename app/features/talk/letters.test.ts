@@ -66,6 +66,16 @@ it('shows what has become of an older order while its page was closed', async ()
   expect(ids()).toEqual(upTo(40, 11))
 })
 
+it('believes the socket rather than a load that answers later', async () => {
+  const { catchUp, hear, letters } = conversation(5)
+  const loading = catchUp()
+  // By now the load has been asked, and knows nothing of this.
+  await Promise.resolve()
+  hear({ id: 3, state: 1 } as ChatLetter)
+  await loading
+  expect(letters.value.find(({ id }) => id === 3)!.state).toBe(1)
+})
+
 it('loads one older page for two pulls at once', async () => {
   const { catchUp, older, ids } = conversation(40)
   await catchUp()

@@ -13,7 +13,8 @@ const { waiting, accepted, completed } = OrderState
 const open: number[] = [waiting, accepted, completed]
 
 /** Whether a letter brings something that goes on, also while its page is not listening. */
-const mayChange = ({ mentor_order }: ChatLetter) => open.includes(fromJson(mentor_order)?.state ?? NaN)
+const mayChange = ({ mentor_order, redpacketinfo }: ChatLetter) =>
+  open.includes(fromJson(mentor_order)?.state ?? NaN) || (redpacketinfo && !redpacketinfo.expire_day)
 
 /**
  * The newest letters of a conversation without a gap, oldest first and each once. `load` answers pages counted
@@ -30,6 +31,8 @@ export function useLetters(load: LoadLetters) {
   let caughtUp = false
   let round = 0
   let loading: Promise<unknown> = Promise.resolve()
+  /** What the socket has brought since a load began. The load may answer later, but what it says is older. */
+  let heard: ChatLetter[] = []
   const loadingOlder = shallowRef(false)
 
   /** Answers how many of them are new. */
@@ -42,7 +45,10 @@ export function useLetters(load: LoadLetters) {
   }
 
   function inTurn<Result>(step: () => Promise<Result>) {
-    const turn = loading.then(step)
+    const turn = loading.then(() => {
+      heard = []
+      return step()
+    })
     loading = Promise.allSettled([turn])
     return turn
   }
@@ -54,7 +60,7 @@ export function useLetters(load: LoadLetters) {
       const answer = await load(Math.floor(letters.value.length / PAGE) + 1, PAGE)
       if (!answer || asked !== round) return
       hasOlder.value = answer.current_page < answer.last_page
-      if (add(...answer.data)) return
+      if (add(...answer.data, ...heard)) return
     }
   }
 
@@ -71,7 +77,7 @@ export function useLetters(load: LoadLetters) {
       if (last || !begun.value) hasOlder.value = !last
       if (last || !begun.value || answer.data.some(({ id }) => id <= complete)) break
     }
-    add(...missed)
+    add(...missed, ...heard)
     complete = missed[0]?.id ?? 0
     begun.value = true
     return true
@@ -86,7 +92,7 @@ export function useLetters(load: LoadLetters) {
     pages.delete(1)
     for (const page of pages) {
       const answer = await load(page, PAGE)
-      if (answer && asked === round) add(...answer.data)
+      if (answer && asked === round) add(...answer.data, ...heard)
     }
   }
 
@@ -104,6 +110,7 @@ export function useLetters(load: LoadLetters) {
       // One that has changed, such as an order that was accepted, may lie further back than the user has been.
       if (letter.id < complete && !letters.value.some(({ id }) => id === letter.id)) return false
       const isNew = add(letter) > 0
+      heard.push(letter)
       if (caughtUp) complete = Math.max(complete, letter.id)
       return isNew
     },
