@@ -106,12 +106,20 @@ it('whoever pays is warned before the money is used up', async ({ context, pair:
   await hers.page().bringToFront()
   await expect(hers.getByText('余额即将用完')).toBeVisible()
   await expect(his.getByText('余额即将用完')).toBeHidden()
-  await hers.getByRole('button', { name: '忽略' }).click()
-  await pass(120)
+
+  // Ten star coins more are ten minutes more.
+  await hers.getByRole('button', { name: '立即充值' }).click()
+  await hers.getByText('预计到账').waitFor()
+  await hers.getByRole('button', { name: '立即充值' }).last().click()
+  await hers.getByRole('button', { name: '确定', exact: true }).click()
+  const allowed = hers.page().waitForResponse(/voice\/allowtime/)
+  await hers.getByRole('button', { name: '确认付款' }).click()
+  await allowed
+  await pass(600)
+  await expect(panel(hers)).toContainText('通话时长10:')
+  await pass(720)
   for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden()
   await expect(hers.getByText('余额不足,已强制下麦!')).toBeVisible()
-  await hers.getByRole('button', { name: '立即充值' }).click()
-  await expect(hers.getByText('预计到账')).toBeVisible()
 })
 
 it('an invitation that nobody answers runs out on both phones', async ({

@@ -9,6 +9,9 @@ export const keyboardCovers = ref(0)
 /** The height it had when it was last seen, 0 on a phone that has not shown one. */
 export const lastKeyboardHeight = ref(0)
 
+/** Takes the keyboard away from what is about to cover the page. */
+export const hideKeyboard = () => (document.activeElement as HTMLElement | null)?.blur()
+
 const hasKeyboard = matchMedia('(pointer: coarse)').matches
 const isTyping = () => !!document.activeElement?.matches('input, textarea')
 /** Browsers hide and show their bars as well, which are lower than any keyboard. */

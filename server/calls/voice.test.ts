@@ -173,7 +173,7 @@ it('closes an invitation that nobody answers, once', async () => {
   await Promise.all([hers, his].map(({ call }) => call('voice/overtime', { letter_id })))
   world.wait(60)
   expect(await his.records()).toMatchObject([{ overdue: 0 }, { type: CallState.timedOut }])
-  expect((await his.call('voice/answer', { ...step, letter_id })).msg).toBe('当前语音已失效!')
+  expect((await his.call('voice/answer', { ...step, letter_id })).msg).toBe('语音邀请已过期!')
 })
 
 it('takes each step once, from whom it belongs to', async () => {

@@ -48,8 +48,8 @@ export function ring(work: Work, caller: User, id: number) {
 function expectInvitation({ db, now }: Work, user: User, id: number, by: 'caller_id' | 'callee_id') {
   const call = expectCall(db, user, id)
   if (call[by] !== user.id) throw new Refusal('没有权限操作这个通话')
+  if (call.type === timedOut || now - call.begin_time > ANSWER_TIME) throw new Refusal('语音邀请已过期!')
   if (call.type !== invited) throw new Refusal('当前语音已失效!')
-  if (now - call.begin_time > ANSWER_TIME) throw new Refusal('语音邀请已过期!')
   return call
 }
 

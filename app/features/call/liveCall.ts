@@ -1,6 +1,7 @@
 import { direct } from '@/common/http'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
+import { refAutoReset } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
 import { useTalkTime } from './talkTime'
 import { useVoiceRoom } from './voiceRoom'
@@ -25,8 +26,8 @@ export function useLiveCall(timeUp: () => void) {
   const call = shallowRef<LiveCall>()
   const time = useTalkTime(timeUp)
   const muted = ref(false)
-  /** How loud the two speak now. */
-  const volumes = ref<Partial<Record<Side, number>>>({})
+  /** How loud the two speak now. Nobody tells that both are silent. */
+  const volumes = refAutoReset<Partial<Record<Side, number>>>({}, 700)
   const sound = useVoiceRoom((heard) => {
     volumes.value = Object.fromEntries(heard.map(({ userId, volume }) => [userId.split('_')[0], volume]))
   })
@@ -44,7 +45,8 @@ export function useLiveCall(timeUp: () => void) {
 
   async function speak() {
     const begun = call.value
-    if (!(await sound.openMicrophone()) && call.value === begun) showToast('开启语音失败!')
+    if (await sound.openMicrophone()) sound.mute(muted.value)
+    else if (call.value === begun) showToast('开启语音失败!')
   }
 
   // Whatever changes the balance also changes how long the caller can talk.
