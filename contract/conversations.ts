@@ -1,5 +1,5 @@
 import { call, type PagedData } from './call'
-import { paging, wasteId, whole } from './fields'
+import { flag, paging, wasteId, whole } from './fields'
 import { type ChatLetter, sessionCode } from './letter'
 
 /** A group as its row and its chat page name it. */
@@ -32,14 +32,18 @@ export interface ConversationRow extends ChatLetter {
   who_refuse: number[]
 }
 
-/** What the asking user has settled for all conversations, and the code of the one that was asked for. */
-export interface ChatUserSetting {
-  session_code: number
+/** What the asking user has settled for all conversations. */
+export interface ChatSettings {
   /** The codes of muted and of pinned conversations. */
   chat_disturb: number[]
   chat_top: number[]
   /** The numbers of blocked users. */
   chat_black: number[]
+}
+
+/** The same with the code of the conversation that was asked for. */
+export interface ChatUserSetting extends ChatSettings {
+  session_code: number
 }
 
 const conversation = { session_code: sessionCode }
@@ -61,6 +65,8 @@ export const conversationCalls = {
   'letter/chatuserset': call<ChatUserSetting>()(conversation),
   'letter/chatdisturb': call<null>()(conversation),
   'letter/cancelChatDisturb': call<null>()(conversation),
+  /** Both in one, for groups. */
+  'letter/setdisturb': call<null>()({ ...conversation, initiate_disturb: flag }),
   'letter/chattop': call<null>()(conversation),
   'letter/chattopcancel': call<null>()(conversation),
   /** From now on the user refuses the letters of the other one. */

@@ -1,6 +1,7 @@
+import { z } from 'zod'
 import { call } from './call'
-import type { CrowdInfo } from './conversations'
-import { listOf, wasteId } from './fields'
+import type { ChatSettings, CrowdInfo } from './conversations'
+import { listOf, purchaseId, text, wasteId, whole } from './fields'
 import { type LetterUser, sessionCode } from './letter'
 
 /** A group, as anybody may read of it. */
@@ -10,13 +11,39 @@ export interface Crowd extends CrowdInfo {
   crowd_creator: number
   /** Who has been there longest comes first. */
   members: { waste_id: number; user: LetterUser }[]
+  // What the asking user has settled for this group, and for all chats. Only members have either.
+  now_user?: { initiate_disturb: number }
+  user_set?: ChatSettings
 }
+
+const crowd = { session_code: sessionCode }
 
 /** The calls of groups, which users also call crowds. */
 export const crowdCalls = {
-  'letter/crowdinfo': call<Crowd>()({ session_code: sessionCode }),
+  /** The server knows the names that belong to the ids of the labels and to the code of the area. */
+  'letter/createcrowd': call<null>()({
+    title: text,
+    label_ids: listOf(z.object({ id: whole })),
+    /** The same ids as a text: "3,7". */
+    crowd_labels_ids: text,
+    describe: text,
+    area_code: text,
+    address: text,
+    province_name: text,
+    city_name: text,
+    area_name: text,
+    purchase_id: purchaseId,
+  }),
+  'letter/crowdinfo': call<Crowd>()(crowd),
   /** A chat that holds an invitation also names its other user; whoever finds the group otherwise names nobody. */
-  'letter/joincrowd': call<null>()({ session_code: sessionCode, obj_waste_id: wasteId.optional() }),
+  'letter/joincrowd': call<null>()({ ...crowd, obj_waste_id: wasteId.optional() }),
   /** Invites users, each by a letter. */
-  'letter/invitecrowd': call<null>()({ session_code: sessionCode, ids: listOf(wasteId) }),
+  'letter/invitecrowd': call<null>()({ ...crowd, ids: listOf(wasteId) }),
+  'letter/outmycrowd': call<null>()(crowd),
+
+  // What the creator alone may do.
+  'letter/kickoutcrowd': call<null>()({ ...crowd, obj_waste_id: wasteId }),
+  /** A path in the bucket. */
+  'letter/crowdlogo': call<null>()({ ...crowd, crowd_logo: text.min(1) }),
+  'letter/crowddescribe': call<null>()({ ...crowd, crowd_describe: text }),
 }

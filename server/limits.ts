@@ -26,6 +26,7 @@ const limits = {
   rewardedVideos: [20, 60],
   /** Tags and interests that a user adds to the lists of all. */
   titles: [20, 30],
+  crowds: [10, 300],
 } satisfies Record<string, [atOnce: number, seconds: number]>
 
 type Uses = Partial<Record<keyof typeof limits, string | number>>

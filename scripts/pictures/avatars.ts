@@ -105,7 +105,16 @@ const nobody = picture(`
   <g fill="#fff"><circle cx="200" cy="158" r="74"/><path d="M52 400C60 300 122 262 200 262S340 300 348 400z"/></g>
   <g fill="none" stroke="#7b7ef0" stroke-width="10" stroke-linecap="round"><path d="M176 144v10M224 144v10M172 182Q200 206 228 182"/></g>`)
 
+/** For groups that have not chosen a picture yet. */
+const group = picture(`
+  <defs><linearGradient id="sky" x2="0.5" y2="1"><stop stop-color="#ffcf9c"/><stop offset="1" stop-color="#ff8f7a"/></linearGradient></defs>
+  <rect width="400" height="400" fill="url(#sky)"/>
+  <g fill="#fff" opacity=".6"><circle cx="96" cy="190" r="46"/><path d="M-4 400C0 300 36 256 96 256S192 300 196 400z"/><circle cx="304" cy="190" r="46"/><path d="M204 400C208 300 244 256 304 256S400 300 404 400z"/></g>
+  <g fill="#fff" stroke="#ff9f82" stroke-width="10"><path d="M70 410C78 304 132 262 200 262S322 304 330 410z"/><circle cx="200" cy="166" r="70"/></g>
+  <g fill="none" stroke="#f2745f" stroke-width="10" stroke-linecap="round"><path d="M178 154v10M222 154v10M174 188Q200 210 226 188"/></g>`)
+
 export const avatars = [
+  { file: 'server/assets/play/crowd-logo.jpg', markup: group, width: size, height: size },
   { file: 'server/assets/play/ucenter-avatar.jpg', markup: nobody, width: size, height: size },
   ...Array.from({ length: 46 }, (_, index) => index + 1).map((number) => ({
     file: `server/assets/avatar/${number}.jpg`,

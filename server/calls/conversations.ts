@@ -3,14 +3,21 @@ import { conversationCalls, type ConversationRow } from '#contract/conversations
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
-import { conversationOf, crowdInfo, membership, peerByNumber, settle } from '../rules/conversations'
+import {
+  chatSettings,
+  conversationOf,
+  crowdInfo,
+  membership,
+  peerByNumber,
+  settle,
+} from '../rules/conversations'
 import { followedBy } from '../rules/follows'
 import { countUnread, newestIn, recordOf, REFUSED, shownTo } from '../rules/letters'
 import { type Context, serve } from '../serve'
 import { blocks } from '../tables/blocks'
 import { type Member, members } from '../tables/conversations'
 import { letters } from '../tables/letters'
-import { type User, users } from '../tables/users'
+import type { User } from '../tables/users'
 
 export const conversations = serve(conversationCalls, {
   'letter/index': (context, paging) => {
@@ -36,25 +43,14 @@ export const conversations = serve(conversationCalls, {
     return null
   },
 
-  'letter/chatuserset': ({ db, user }, { session_code }) => {
-    const settled = db.select().from(members).where(eq(members.user_id, user.id)).all()
-    const codes = (chosen: Member[]) => chosen.map(({ session_code }) => session_code)
-    return {
-      session_code,
-      chat_disturb: codes(settled.filter(({ muted }) => muted)),
-      chat_top: codes(settled.filter(({ pinned }) => pinned)),
-      chat_black: db
-        .select({ waste_id: users.waste_id })
-        .from(blocks)
-        .innerJoin(users, eq(users.id, blocks.blocked_id))
-        .where(eq(blocks.user_id, user.id))
-        .all()
-        .map(({ waste_id }) => waste_id),
-    }
-  },
+  'letter/chatuserset': ({ db, user }, { session_code }) => ({ session_code, ...chatSettings(db, user) }),
 
   'letter/chatdisturb': change({ muted: true }, '已设置免打扰'),
   'letter/cancelChatDisturb': change({ muted: false }, '已取消免打扰'),
+  'letter/setdisturb': (context, { initiate_disturb, ...conversation }) =>
+    initiate_disturb
+      ? change({ muted: true }, '已设置免打扰')(context, conversation)
+      : change({ muted: false }, '已取消免打扰')(context, conversation),
   'letter/chattop': change({ pinned: true }, '已置顶'),
   'letter/chattopcancel': change({ pinned: false }, '已取消置顶'),
 

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
 import { fromJson } from '#contract/jsonText'
 import { transact } from '../database'
+import { closeAccount } from '../rules/closing'
 import { createCrowd } from '../rules/crowds'
+import { crowds } from '../tables/crowds'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -54,4 +56,85 @@ it('takes only groups for groups, and invitations only from members', async () =
   const talk = { session_code: data!.session_code }
   for (const path of ['letter/crowdinfo', 'letter/joincrowd'] as const)
     expect(await as(lin).call(path, talk)).toMatchObject({ code: 0 })
+})
+
+it('opens a group once, with names that the server knows itself', async () => {
+  const { db, as, bo } = createGroup()
+  for (const keyword of ['运动', '唱歌']) await as(bo).call('label/addmood', { keyword })
+  const [sport, music] = (await as(bo).call('map/labellist', {})).data!.data
+  const form = {
+    ...{ title: ' 羽毛球 ', describe: '每周三晚上打球', purchase_id: 'a' },
+    ...{ label_ids: [sport!, { ...music!, title: '假的' }], crowd_labels_ids: '' },
+    ...{ area_code: '420103', address: '', province_name: '', city_name: '', area_name: '' },
+  }
+  const open = async (changed: Partial<typeof form>) =>
+    (await as(bo).call('letter/createcrowd', { ...form, ...changed })).msg
+  expect(await open({ title: '羽 ' })).toBe('信息标题需要超过2个字!')
+  expect(await open({ area_code: '999999' })).toBe('请选择群的地区!')
+  expect(await open({ label_ids: [{ ...sport!, id: 9999 }] })).toBe('标签不存在或已被删除')
+  expect(db.select().from(crowds).all()).toHaveLength(1)
+
+  await open({})
+  expect(await open({})).toBe('群聊创建成功')
+  const [, crowd, ...others] = db.select().from(crowds).all()
+  expect(others).toEqual([])
+  const { session_code } = crowd!
+  expect((await as(bo).call('letter/crowdinfo', { session_code })).data).toMatchObject({
+    crowd_name: '羽毛球',
+    crowd_labels: '[{"title":"运动"},{"title":"唱歌"}]',
+    crowd_creator: bo.waste_id,
+    crowd_user_number: 1,
+    now_user: { initiate_disturb: 0 },
+  })
+})
+
+it('tells members alone what they have settled', async () => {
+  const { as, mei, bo, session_code } = createGroup()
+  await as(mei).call('letter/setdisturb', { session_code, initiate_disturb: 1 })
+  await as(mei).call('letter/chattop', { session_code })
+  const own = { now_user: { initiate_disturb: 1 }, user_set: { chat_top: [session_code] } }
+  expect((await as(mei).call('letter/crowdinfo', { session_code })).data).toMatchObject(own)
+
+  const { data } = await as(bo).call('letter/crowdinfo', { session_code })
+  expect(data).not.toHaveProperty('now_user')
+  expect(data).not.toHaveProperty('user_set')
+  expect(await as(bo).call('letter/setdisturb', { session_code, initiate_disturb: 1 })).toMatchObject({
+    code: 0,
+  })
+})
+
+it('lets only the creator change a group and remove others', async () => {
+  const { as, mei, bo, lin, session_code, names } = createGroup()
+  for (const user of [bo, lin]) await as(user).call('letter/joincrowd', { session_code })
+  const remove = async (by: User, { waste_id: obj_waste_id }: User) =>
+    (await as(by).call('letter/kickoutcrowd', { session_code, obj_waste_id })).code
+  const change = async (by: User, crowd_logo = 'uploads/a.jpg') => [
+    (await as(by).call('letter/crowdlogo', { session_code, crowd_logo })).code,
+    (await as(by).call('letter/crowddescribe', { session_code, crowd_describe: '🏸' })).code,
+  ]
+  expect([await remove(bo, lin), await remove(mei, mei), await change(bo)]).toEqual([0, 0, [0, 0]])
+  expect(await change(mei, 'https://elsewhere.cn/a.jpg')).toEqual([0, 1])
+  expect(await change(mei)).toEqual([1, 1])
+  expect([await remove(mei, lin), await remove(mei, lin)]).toEqual([1, 0])
+  expect(await names(mei)).toEqual(['小美', '阿波'])
+  expect((await as(mei).call('letter/crowdinfo', { session_code })).data).toMatchObject({
+    crowd_logo: 'uploads/a.jpg',
+    crowd_describe: '🏸',
+  })
+})
+
+it('passes to the longest member when its creator leaves, and ends with the last one', async () => {
+  const { db, as, wait, mei, bo, lin, session_code } = createGroup()
+  for (const user of [lin, bo]) {
+    wait(1)
+    await as(user).call('letter/joincrowd', { session_code })
+  }
+  const creator = async () => (await as(mei).call('letter/crowdinfo', { session_code })).data?.crowd_creator
+  const leave = async (user: User) => (await as(user).call('letter/outmycrowd', { session_code })).code
+  expect([await leave(mei), await leave(mei)]).toEqual([1, 0])
+  expect(await creator()).toBe(lin.waste_id)
+  transact(db, (work) => closeAccount(work, lin))
+  expect(await creator()).toBe(bo.waste_id)
+  await leave(bo)
+  expect(await as(mei).call('letter/joincrowd', { session_code })).toMatchObject({ code: 0 })
 })

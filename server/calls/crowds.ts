@@ -1,12 +1,60 @@
+import { eq } from 'drizzle-orm'
+import { crowdRefusal } from '#contract/crowdForm'
 import { crowdCalls } from '#contract/crowds'
-import { accepted } from '../answer'
+import { regionOf } from '#contract/regions'
+import { accepted, Refusal } from '../answer'
+import { countUse } from '../limits'
+import { bucketPlaceOf } from '../media/addresses'
 import { expectUser } from '../rules/accounts'
-import { isMemberOf, membership } from '../rules/conversations'
-import { crowdRecord, expectCrowd, inviteToCrowd, joinCrowd } from '../rules/crowds'
-import { serve } from '../serve'
+import { chatSettings, isMemberOf } from '../rules/conversations'
+import {
+  createCrowd,
+  crowdRecord,
+  expectCrowd,
+  expectCrowdOf,
+  expectOwnCrowd,
+  inviteToCrowd,
+  joinCrowd,
+  leaveCrowd,
+} from '../rules/crowds'
+import { once } from '../rules/purchases'
+import { type Context, serve } from '../serve'
+import { type Crowd, crowds as crowdTable } from '../tables/crowds'
+import { moods } from '../tables/moods'
 
 export const crowds = serve(crowdCalls, {
-  'letter/crowdinfo': ({ db }, { session_code }) => crowdRecord(db, expectCrowd(db, session_code)),
+  'letter/createcrowd': (context, { purchase_id, ...sent }) => {
+    const { db } = context
+    const form = { ...sent, title: sent.title.trim(), describe: sent.describe.trim() }
+    const refused = crowdRefusal(form)
+    if (refused) throw new Refusal(refused)
+    if (!regionOf(form.area_code)) throw new Refusal('请选择群的地区!')
+    const labels = form.label_ids.map(
+      ({ id }) => db.select().from(moods).where(eq(moods.id, id)).get()?.title,
+    )
+    if (labels.includes(undefined)) throw new Refusal('标签不存在或已被删除')
+
+    once(context, purchase_id, () => {
+      countUse({ crowds: context.user.id })
+      const { session_code } = createCrowd(context, context.user, {
+        crowd_name: form.title,
+        crowd_logo: 'play/crowd-logo.jpg',
+        crowd_labels: JSON.stringify([...new Set(labels)].map((title) => ({ title }))),
+        crowd_describe: form.describe,
+        area_code: form.area_code,
+      })
+      return session_code
+    })
+    return accepted('群聊创建成功')
+  },
+
+  'letter/crowdinfo': ({ db, user }, { session_code }) => {
+    const record = crowdRecord(db, expectCrowd(db, session_code))
+    if (!isMemberOf(db, user, session_code)) return record
+    const user_set = chatSettings(db, user)
+    const initiate_disturb = Number(user_set.chat_disturb.includes(session_code))
+    return { ...record, now_user: { initiate_disturb }, user_set }
+  },
 
   'letter/joincrowd': (context, { session_code }) => {
     const { db, user } = context
@@ -18,12 +66,44 @@ export const crowds = serve(crowdCalls, {
 
   'letter/invitecrowd': (context, { session_code, ids }) => {
     const { db, user } = context
+    expectCrowdOf(db, user, session_code)
     const crowd = expectCrowd(db, session_code)
-    membership(db, user, session_code)
-    for (const id of new Set(ids)) {
-      const other = expectUser(db, id)
-      if (!isMemberOf(db, other, session_code)) inviteToCrowd(context, user, crowd, other)
-    }
+    const invited = [...new Set(ids)]
+      .map((id) => expectUser(db, id))
+      .filter((other) => !isMemberOf(db, other, session_code))
+    if (!invited.length) throw new Refusal('您选择的好友已在群聊中')
+    for (const other of invited) inviteToCrowd(context, user, crowd, other)
     return accepted('邀请已发送')
   },
+
+  'letter/outmycrowd': (context, { session_code }) => {
+    const { db, user } = context
+    expectCrowdOf(db, user, session_code)
+    leaveCrowd(context, user, expectCrowd(db, session_code))
+    return accepted('您已退出群聊')
+  },
+
+  'letter/kickoutcrowd': (context, { session_code, obj_waste_id }) => {
+    const { db, user } = context
+    const crowd = expectOwnCrowd(db, user, session_code)
+    const other = expectUser(db, obj_waste_id)
+    if (other.id === user.id) throw new Refusal('不能移除自己')
+    if (!isMemberOf(db, other, session_code)) throw new Refusal('该用户已不在群聊中')
+    leaveCrowd(context, other, crowd)
+    return accepted('已移出群聊')
+  },
+
+  'letter/crowdlogo': (context, { session_code, crowd_logo }) =>
+    change(context, session_code, { crowd_logo: bucketPlaceOf(crowd_logo, context.origin) }),
+
+  'letter/crowddescribe': (context, { session_code, crowd_describe }) => {
+    if (!crowd_describe.trim()) throw new Refusal('描述中存在不支持的表情字符!')
+    return change(context, session_code, { crowd_describe: crowd_describe.trim() })
+  },
 })
+
+function change({ db, user }: Context, session_code: number, changed: Partial<Crowd>) {
+  expectOwnCrowd(db, user, session_code)
+  db.update(crowdTable).set(changed).where(eq(crowdTable.session_code, session_code)).run()
+  return accepted('设置成功')
+}

@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, notExists, sql, type SQLWrapper } from 'drizzle-orm'
+import { and, desc, eq, gt, inArray, notExists, or, sql, type SQLWrapper } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
 import { labelCalls, type Mood } from '#contract/label'
 import { moodRefusal } from '#contract/titles'
@@ -14,6 +14,8 @@ const shown = { id, title, use_number }
 
 /** So many of the most used tags are ranked and found by others. */
 const RANKED = 10_000
+/** So many are offered for groups. */
+const POPULAR = 100
 
 /** Whether a title in a query holds a part. */
 const holds = (title: SQLWrapper, keyword: string) => gt(sql`instr(lower(${title}), lower(${keyword}))`, 0)
@@ -36,6 +38,18 @@ export const label = serve(labelCalls, {
       .from(ranked)
       .where(holds(ranked.title, keyword))
       .orderBy(desc(ranked.use_number), ranked.id)
+    return pageOf(db, rows, paging)
+  },
+
+  'map/labellist': ({ db, user }, paging) => {
+    const own = db.select({ id: own_moods.mood_id }).from(own_moods).where(eq(own_moods.user_id, user.id))
+    const popular = db.select({ id }).from(moods).orderBy(desc(use_number), id).limit(POPULAR)
+    const rows = db
+      .select(shown)
+      .from(moods)
+      .leftJoin(own_moods, and(eq(own_moods.mood_id, id), eq(own_moods.user_id, user.id)))
+      .where(or(inArray(id, own), inArray(id, popular)))
+      .orderBy(desc(own_moods.created_at), desc(use_number), id)
     return pageOf(db, rows, paging)
   },
 

@@ -11,6 +11,7 @@ import { positions } from '../tables/positions'
 import { coupons, star_tasks } from '../tables/stars'
 import { type User, users } from '../tables/users'
 import { payout_accounts } from '../tables/withdrawals'
+import { leaveAllCrowds } from './crowds'
 import { endOrders } from './mentorOrders'
 import { revokeSessions } from './sessions'
 
@@ -41,6 +42,7 @@ const empty = {
 export function closeAccount(work: Work, user: User) {
   const { db, now } = work
   endOrders(work, user)
+  leaveAllCrowds(work, user)
   revokeSessions(db, user)
   for (const table of [
     identities,

@@ -1,12 +1,12 @@
 import { and, eq, type Placeholder } from 'drizzle-orm'
-import type { CrowdInfo } from '#contract/conversations'
+import type { ChatSettings, CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countOf, prepared } from '../queries'
 import { blocks } from '../tables/blocks'
 import { conversations, type Member, members } from '../tables/conversations'
 import { crowds } from '../tables/crowds'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { holderOf } from './accounts'
 
 /** What two users have in common before they have a conversation: "3:17". */
@@ -65,9 +65,14 @@ export function memberIds(db: Database, session_code: number) {
 }
 
 /** What a user has settled for a conversation; refuses conversations of others. */
-export function membership(db: Database, user: Pick<User, 'id'>, session_code: number) {
+export function membership(
+  db: Database,
+  user: Pick<User, 'id'>,
+  session_code: number,
+  refusal = '没有这个聊天',
+) {
   const member = findMember(db, { user_id: user.id, session_code })
-  if (!member) throw new Refusal('没有这个聊天')
+  if (!member) throw new Refusal(refusal)
   return member
 }
 
@@ -100,4 +105,21 @@ export function crowdInfo(db: Database, session_code: number): CrowdInfo | undef
   const { crowd_name, crowd_logo, crowd_labels, crowd_describe } = crowd
   const crowd_user_number = countOf(db, members, eq(members.session_code, session_code))
   return { crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number }
+}
+
+/** What a user has settled for all conversations. */
+export function chatSettings(db: Database, user: User): ChatSettings {
+  const settled = db.select().from(members).where(eq(members.user_id, user.id)).all()
+  const codes = (chosen: Member[]) => chosen.map(({ session_code }) => session_code)
+  return {
+    chat_disturb: codes(settled.filter(({ muted }) => muted)),
+    chat_top: codes(settled.filter(({ pinned }) => pinned)),
+    chat_black: db
+      .select({ waste_id: users.waste_id })
+      .from(blocks)
+      .innerJoin(users, eq(users.id, blocks.blocked_id))
+      .where(eq(blocks.user_id, user.id))
+      .all()
+      .map(({ waste_id }) => waste_id),
+  }
 }

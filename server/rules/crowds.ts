@@ -1,4 +1,4 @@
-import { asc, eq, getTableColumns } from 'drizzle-orm'
+import { and, asc, eq, getTableColumns } from 'drizzle-orm'
 import type { Crowd as CrowdRecord } from '#contract/crowds'
 import type { CrowdEvent, LetterInvitation } from '#contract/letter'
 import { Refusal } from '../answer'
@@ -38,12 +38,22 @@ export function expectCrowd(db: Database, session_code: number) {
 /** What a user has settled for a group; refuses conversations of two, and groups of others. */
 export function expectCrowdOf(db: Database, user: User, session_code: number) {
   expectCrowd(db, session_code)
-  return membership(db, user, session_code)
+  return membership(db, user, session_code, '您不在该群聊中')
+}
+
+/** A group whose creator is asking. */
+export function expectOwnCrowd(db: Database, user: User, session_code: number) {
+  const crowd = expectCrowd(db, session_code)
+  if (crowd.creator_id !== user.id) throw new Refusal('只有群主可以进行此操作')
+  return crowd
 }
 
 const { waste_id, nickname, nickname_wechat, avatar } = getTableColumns(users)
 
-export function crowdRecord(db: Database, { session_code, creator_id, ...shown }: Crowd): CrowdRecord {
+export function crowdRecord(
+  db: Database,
+  { session_code, creator_id, area_code, ...shown }: Crowd,
+): CrowdRecord {
   const people = db
     .select({ waste_id, nickname, nickname_wechat, avatar })
     .from(members)
@@ -73,6 +83,34 @@ export function joinCrowd(work: Work, user: User, crowd: Crowd) {
 function addMember({ db, now }: Work, { id: user_id }: User, { session_code }: Crowd) {
   const read_up_to = newestIn(db, session_code)
   db.insert(members).values({ session_code, user_id, read_up_to, joined_at: now }).run()
+}
+
+/** Ends a membership. A group passes to whoever has been there longest, and ends with its last member. */
+export function leaveCrowd({ db }: Work, { id: user_id }: User, { session_code, creator_id }: Crowd) {
+  const inCrowd = eq(members.session_code, session_code)
+  db.delete(members)
+    .where(and(inCrowd, eq(members.user_id, user_id)))
+    .run()
+  const next = db
+    .select()
+    .from(members)
+    .where(inCrowd)
+    .orderBy(asc(members.joined_at), asc(members.user_id))
+    .get()
+  const crowd = eq(crowds.session_code, session_code)
+  // The letters stay: money of a red packet among them may still have to go back.
+  if (!next) db.delete(crowds).where(crowd).run()
+  else if (user_id === creator_id) db.update(crowds).set({ creator_id: next.user_id }).where(crowd).run()
+}
+
+export function leaveAllCrowds(work: Work, user: User) {
+  const own = work.db
+    .select({ crowd: crowds })
+    .from(members)
+    .innerJoin(crowds, eq(crowds.session_code, members.session_code))
+    .where(eq(members.user_id, user.id))
+    .all()
+  for (const { crowd } of own) leaveCrowd(work, user, crowd)
 }
 
 /** Invites somebody by a letter in the private chat of the two. */

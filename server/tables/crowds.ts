@@ -13,6 +13,9 @@ export const crowds = sqliteTable('crowds', {
   /** JSON text of a list of labels, each with its `title`. */
   crowd_labels: text().notNull().default(''),
   crowd_describe: text().notNull().default(''),
+  /** Where its members mostly are: the code of a district. */
+  area_code: text().notNull().default(''),
+  /** Who runs it: whoever has opened it, until they leave. */
   creator_id: integer()
     .notNull()
     .references(() => users.id),

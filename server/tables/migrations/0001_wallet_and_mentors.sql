@@ -19,6 +19,7 @@ CREATE TABLE `crowds` (
 	`crowd_logo` text NOT NULL,
 	`crowd_labels` text DEFAULT '' NOT NULL,
 	`crowd_describe` text DEFAULT '' NOT NULL,
+	`area_code` text DEFAULT '' NOT NULL,
 	`creator_id` integer NOT NULL,
 	FOREIGN KEY (`session_code`) REFERENCES `conversations`(`session_code`) ON UPDATE no action ON DELETE cascade,
 	FOREIGN KEY (`creator_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE no action
