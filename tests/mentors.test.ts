@@ -23,7 +23,7 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await player.getByRole('button', { name: '游戏卡片' }).click()
   await player.getByRole('button', { name: '创建卡片' }).click()
   await player.getByRole('button', { name: '月夜狼人' }).click()
-  await player.getByPlaceholder('游戏昵称').fill('天黑请睡觉')
+  await player.getByPlaceholder('游戏昵称').fill('天黑请睡觉，天亮了也请安静，我还想再睡一会儿')
   await player.getByLabel('段位').selectOption('黄金')
   await player.getByRole('button', { name: '保 存' }).click()
   const card = player.getByRole('article')
@@ -33,6 +33,7 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
     await player.page().goBack()
     await expect(player.getByText(covered).or(player.getByPlaceholder(covered))).toBeHidden()
   }
+  await expect(player.getByRole('button', { name: '删除卡片' })).toBeInViewport({ ratio: 1 })
   await player.getByRole('button', { name: '返回' }).click()
 
   const strip = player.getByRole('listitem').filter({ hasText: '天黑请睡觉' })

@@ -69,7 +69,7 @@ async function decide(accept: boolean, amounts: number[] = []) {
 }
 
 it('takes the fee once, and again only after a refusal, which returns the deposit', async () => {
-  const { pay, balance, card, prove, apply } = phoneOf(mei!, cardOf(mei!))
+  const { call, pay, balance, card, prove, apply } = phoneOf(mei!, cardOf(mei!))
   give(mei!, 299_99)
   expect((await pay()).code).toBe(2)
   expect(await balance()).toBe(299.99)
@@ -88,6 +88,8 @@ it('takes the fee once, and again only after a refusal, which returns the deposi
   await decide(false)
   expect(await card()).toMatchObject({ state: MentorState.refused, is_mentor: 0 })
   expect(await balance()).toBe(500)
+  const { data } = await call('notice/mynotice', {})
+  expect(data!.data[0]!.memo).toContain('未通过，保证金已退还')
 
   await pay()
   expect(await balance()).toBe(200)

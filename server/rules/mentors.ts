@@ -1,6 +1,7 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
+import { NoticeKind } from '#contract/notice'
 import type { VoiceClip } from '#contract/upload'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -11,6 +12,7 @@ import { mentor_orders, mentors } from '../tables/mentors'
 import { type User, users } from '../tables/users'
 import { cardsWithGames } from './cards'
 import { book, giveBack, hold } from './ledger'
+import { notify } from './notices'
 import { push } from './push'
 
 /** Cents. Looking at an application costs money whatever comes of it; the deposit comes back. */
@@ -145,11 +147,12 @@ export const mentorCheck = {
       saveService(work, card.id, { state: MentorState.refused })
       giveBack(work, depositFor(card.id), '导师认证保证金退还')
     }
+    const outcome = accept ? '已通过' : `未通过，保证金已退还。${reason}`
+    const content = `您的${category.title}导师认证${outcome}`
+    notify(work, user.id, { classify: NoticeKind.system, memo: content })
     push(work, user, {
       title: '导师认证',
-      content: accept
-        ? `您的${category.title}导师认证已通过`
-        : `您的${category.title}导师认证未通过，保证金已退还。${reason}`,
+      content,
       payload: accept
         ? { event: 2, url: '/pages/user/mentor-list' }
         : { event: 2, url: `/pages/user/apply-mentor?param=${card.id}&code=apply` },
