@@ -32,6 +32,13 @@ export async function openChat(phone: Phone, peer: Pick<UserInfo, 'waste_id' | '
   await letters(phone).or(phone.getByText('有爱评论')).first().waitFor()
 }
 
+/** Opens a group of the user's by its row in the list of conversations. */
+export async function openCrowd(phone: Phone, name: string) {
+  await phone.getByRole('button', { name: '消息' }).click()
+  await phone.getByRole('main').getByRole('button', { name }).click()
+  await phone.getByText('有爱评论').waitFor()
+}
+
 /** The rows of the conversation. */
 export const letters = (phone: Phone) => phone.getByRole('article')
 

@@ -35,7 +35,7 @@ test('a conversation is read, pinned and removed from the list', async ({ openPh
 
   const baker = row(phone, '棉花团子')
   const waiting = phone.getByRole('button', { name: '消息' })
-  await expect(waiting).toHaveText(/5/)
+  await expect(waiting).toHaveText(/11/)
   await baker.hover()
   await phone.page().mouse.down()
   const remove = phone.getByRole('button', { name: '删除该聊天' })
@@ -43,7 +43,7 @@ test('a conversation is read, pinned and removed from the list', async ({ openPh
   await phone.page().mouse.up()
   await remove.click()
   await expect(baker).toBeHidden()
-  await expect(waiting).toHaveText(/3/)
+  await expect(waiting).toHaveText(/9/)
   await expect(singer).toBeVisible()
 })
 
@@ -62,13 +62,15 @@ test('rows of a tab that was left stay away from the next one', async ({ openPho
 })
 
 test('a blocked user is told so, and is heard again once unblocked', async ({ pair: { hers, bo, his } }) => {
+  const unread = () => bo.call('letter/unread', {})
+  const before = await unread()
   await write(hers, '在吗')
   await expect(letters(his)).toContainText(['在吗'])
   await turn(his, '加入黑名单', '加入黑名单后，你将不再收到对方的消息')
 
   await write(hers, '怎么不理我')
   await expect(hers.getByText('消息已发出,但被对方拒收了!')).toBeVisible()
-  expect(await bo.call('letter/unread', {})).toBe(0)
+  expect(await unread()).toBe(before)
 
   await turn(his, '加入黑名单')
   await write(hers, '还在吗')

@@ -95,7 +95,7 @@ it.each([
   const [one, other] = who === 'buyer' ? [buyer, mentor] : [mentor, buyer]
   const stranger = phoneOf(world.person())
   expect(await other.call(path, { order_code })).toMatchObject({ code: 0 })
-  expect(await stranger.call(path, { order_code })).toMatchObject({ code: 0, msg: '没有这个订单' })
+  expect(await stranger.call(path, { order_code })).toMatchObject({ code: 0 })
   expect(await stranger.call('ucenter/orderinfo', { order_code })).toMatchObject({ code: 0 })
 
   expect(await one.call(path, { order_code })).toMatchObject({ code: 1 })

@@ -155,9 +155,9 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
 const byId = prepared(['id'], (db, { id }) => lettersWithPeople(db).where(eq(letters.id, id)))
 export const letterWithPeople = (db: Database, id: number) => byId(db, { id })!
 
-/** The letter that has brought an order to its mentor. */
-export const letterOfOrder = (db: Database, order_id: number) =>
-  lettersWithPeople(db).where(eq(letters.order_id, order_id)).get()
+/** The letters that show an order: one has brought it to its mentor, others may lie in groups. */
+export const lettersOfOrder = (db: Database, order_id: number) =>
+  lettersWithPeople(db).where(eq(letters.order_id, order_id)).all()
 
 /** The letter that tells of a call: by default the invitation to it. */
 export const letterOfCall = (db: Database, call_id: number, call_type: number = CallState.invited) =>

@@ -7,8 +7,9 @@ import { announceChange } from '../sockets/chat'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../tables/mentors'
 import type { User } from '../tables/users'
 import { nameOf } from './accounts'
+import type { Talk } from './conversations'
 import { giveBack, settle } from './ledger'
-import { letterOfOrder } from './letters'
+import { lettersOfOrder } from './letters'
 import { notify } from './notices'
 
 /** What the money of an order is held for. */
@@ -32,17 +33,17 @@ export function expectOrderOf(
   by: keyof typeof onlyFor,
   { db, user, order_code, states }: { db: Database; user: User; order_code: string; states: number[] },
 ) {
-  const order = expectOrder(db, user, order_code)
-  if (order[by] !== user.id) throw new Refusal(onlyFor[by])
+  const order = orderByCode(db, order_code)
+  // Everybody in a group sees the orders there.
+  if (order?.[by] !== user.id) throw new Refusal(onlyFor[by])
   if (!states.includes(order.state)) throw new Refusal(`订单${orderStateTexts[order.state]}`)
   return order
 }
 
-/** Changes an order, also on the open chat pages of the two. */
+/** Changes an order, also on the open chat pages that show it. */
 export function changeOrder(work: Work, { id }: MentorOrder, changed: Partial<MentorOrder>) {
   work.db.update(mentor_orders).set(changed).where(eq(mentor_orders.id, id)).run()
-  const letter = letterOfOrder(work.db, id)
-  if (letter) announceChange(work, letter)
+  for (const letter of lettersOfOrder(work.db, id)) announceChange(work, letter)
 }
 
 /** Pays the mentor what is still held. */
@@ -91,13 +92,16 @@ export function refuseOrder(work: Work, mentor: User, order_code: string, { reas
     .run()
 }
 
-/** Whether somebody has brought about what a letter says of an order: "单号:1767226009已接单~". */
-export function isTrueOfOrder(db: Database, { from, to: other }: { from: User; to: User }, note: string) {
+/**
+ * Whether somebody has brought about what a letter says of an order: "单号:1767226009已接单~". Only a conversation that
+ * shows the order hears of it.
+ */
+export function isTrueOfOrder(db: Database, from: User, { session_code }: Talk, note: string) {
   const [, order_code = '', word] = /^单号:(\d+)(\D+)~$/.exec(note) ?? []
   const step = Object.values(steps).find(({ to }) => orderStateTexts[to] === word)
   const order = orderByCode(db, order_code)
-  if (!step || order?.[step.by] !== from.id || ![order.buyer_id, order.mentor_id].includes(other.id))
-    return false
+  if (!step || order?.[step.by] !== from.id) return false
+  if (!lettersOfOrder(db, order.id).some(({ letter }) => letter.session_code === session_code)) return false
   // By the time that the letter comes, an accepted order may have gone on.
   const { state } = order
   return state === step.to || (step.to > 0 && (state > step.to || state <= OrderState.complained))

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { eq, getTableColumns } from 'drizzle-orm'
+import { eq, getTableColumns, inArray } from 'drizzle-orm'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
 import { devices } from '../tables/devices'
@@ -29,8 +29,13 @@ export const userOfToken = (db: Database, token: string): User | undefined =>
   token ? holder(db, { token_hash: hashOf(token) }) : undefined
 
 /** Those of several tokens whose sessions still stand. */
-export const standingTokens = (db: Database, tokens: string[]) =>
-  new Set(tokens.filter((token) => userOfToken(db, token)))
+export function standingTokens(db: Database, tokens: string[]) {
+  const hashes = tokens.map(hashOf)
+  const { token_hash } = sessions
+  const rows = db.select({ token_hash }).from(sessions).where(inArray(token_hash, hashes)).all()
+  const standing = new Set(rows.map(({ token_hash }) => token_hash))
+  return new Set(tokens.filter((_, place) => standing.has(hashes[place]!)))
+}
 
 /** Signs a user out on all phones, which get no more notices either. */
 export function revokeSessions(db: Database, user: User) {

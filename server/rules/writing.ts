@@ -35,10 +35,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
 
   const talk = findTalk()
   const { mentor_order_msg, voice_chat_msg, red_packet_id } = sent
-  if (
-    mentor_order_msg &&
-    !(talk.other && isTrueOfOrder(db, { from: user, to: talk.other }, mentor_order_msg))
-  )
+  if (mentor_order_msg && !isTrueOfOrder(db, user, talk, mentor_order_msg))
     throw new Refusal('订单状态不正确')
   if (
     !sent.memo.trim() &&

@@ -1,8 +1,13 @@
 import type { AddressInfo } from 'node:net'
 import { once } from 'node:events'
+import { setImmediate } from 'node:timers/promises'
+import { eq } from 'drizzle-orm'
 import { afterEach, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import type { LetterFrame } from '#contract/frames'
+import type { CrowdDialogue, LetterFrame } from '#contract/frames'
+import { transact } from '../database'
+import { createCrowd, joinCrowd } from '../rules/crowds'
+import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 import { chatSocket } from './chat'
@@ -10,37 +15,43 @@ import { chatSocket } from './chat'
 const closing: (() => unknown)[] = []
 afterEach(() => Promise.all(closing.splice(0).map((close) => close())))
 
-/** Two users, their phones, and the socket that their chat pages open. */
-async function chat() {
+/** A world with the socket that chat pages open. */
+async function listen() {
   const world = createWorld()
   const server = chatSocket(world.db).listen(0)
   await once(server, 'listening')
   const { port } = server.address() as AddressInfo
   closing.push(() => new Promise((resolve) => server.close(resolve)))
 
+  /** Opens it as a page does, and keeps what it hears. */
+  async function open(query: Record<string, string>, origin = 'http://localhost') {
+    const line = new WebSocket(`ws://localhost:${port}?${new URLSearchParams(query)}`, { origin })
+    closing.push(() => line.terminate())
+    const frames: (LetterFrame | CrowdDialogue)[] = []
+    // An empty text only says that the line is alive.
+    line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data))))
+    await Promise.race([once(line, 'open'), once(line, 'error').then(([failure]) => Promise.reject(failure))])
+    /** Waits until the server has handled all that was sent before. */
+    const settled = async () => {
+      line.ping()
+      await once(line, 'pong')
+    }
+    return { line, frames, settled }
+  }
+  return { world, port, open }
+}
+
+/** Two users and their phones. */
+async function chat() {
+  const { world, port, open } = await listen()
+
   function phone(user: User, peer: User) {
     const { token, call } = world.as(user)
     return {
       call,
       waste_id: user.waste_id,
-      async open(usedToken = token, origin = 'http://localhost') {
-        const query = new URLSearchParams({ token: usedToken, chat_obj_waste_id: String(peer.waste_id) })
-        const line = new WebSocket(`ws://localhost:${port}?${query}`, { origin })
-        closing.push(() => line.terminate())
-        const frames: LetterFrame[] = []
-        // An empty text only says that the line is alive.
-        line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data)) as LetterFrame))
-        await Promise.race([
-          once(line, 'open'),
-          once(line, 'error').then(([failure]) => Promise.reject(failure)),
-        ])
-        /** Waits until the server has handled all that was sent before. */
-        const settled = async () => {
-          line.ping()
-          await once(line, 'pong')
-        }
-        return { line, frames, settled }
-      },
+      open: (usedToken = token, origin?: string) =>
+        open({ token: usedToken, chat_obj_waste_id: String(peer.waste_id) }, origin),
       async write(memo: string, images = '') {
         const sent = { obj_waste_id: peer.waste_id, session_code: 0, memo, images }
         return (await call('letter/chatadd', sent)).data!
@@ -130,4 +141,95 @@ it('names files by the name that the receiving phone knows the server by', async
   await mei.write('', 'http://localhost/oss/picture/a.jpg')
   await his.settled()
   expect(his.frames[0]!.new_add_data.images).toBe('http://192.168.1.5:8080/oss/picture/a.jpg')
+})
+
+/** A group, its creator first, and how its members open it and write there. */
+async function group(size: number) {
+  const { world, open } = await listen()
+  const people = Array.from({ length: size }, (_, place) => world.person({ nickname: `成员${place}` }))
+  const given = { crowd_name: '周末爬山', crowd_logo: 'pictures/camp.jpg' }
+  const crowd = transact(world.db, (work) => createCrowd(work, people[0]!, given))
+  for (const user of people.slice(1)) transact(world.db, (work) => joinCrowd(work, user, crowd))
+
+  const { session_code } = crowd
+  function phoneOf(user: User) {
+    const { token, call } = world.as(user)
+    return {
+      user,
+      call,
+      open: () => open({ type: 'daily_crowd', token, session_code: String(session_code) }),
+      write: (memo: string) => call('letter/crowdchatadd', { session_code, memo }),
+      read: () => call('letter/crowdchatinfo', { session_code, page: 1, pagesize: 50 }),
+      unread: async () => (await call('letter/unread', {})).data,
+    }
+  }
+  return { world, crowd, phones: people.map(phoneOf), stranger: phoneOf(world.person()) }
+}
+
+type Member = Awaited<ReturnType<typeof group>>['phones'][number]
+
+it('takes a thousand letters from all sides to 30 members, to each in the same order', async () => {
+  const { phones } = await group(30)
+  const pages = await Promise.all(phones.map(({ open }) => open()))
+  const written: number[] = []
+  let count = 0
+  async function writeOn({ write }: Member) {
+    while (count < 1000) {
+      written.push((await write(`第${++count}封`)).data!.id)
+      // The calls of a test leave the sockets no time.
+      await setImmediate()
+    }
+  }
+  await Promise.all(phones.map(writeOn))
+
+  const order = written.sort((one, other) => one - other)
+  const heard = () => pages.map(({ frames }) => frames.map(({ new_add_data }) => new_add_data.id))
+  await vi.waitFor(() => expect(heard()).toEqual(pages.map(() => order)), 10_000)
+  await vi.waitFor(async () =>
+    expect(await Promise.all(phones.map(({ unread }) => unread()))).toEqual(phones.map(() => 0)),
+  )
+}, 60_000)
+
+it('keeps a group to its members', async () => {
+  const { world, crowd, phones, stranger } = await group(3)
+  const [mei, bo, lin] = phones as [Member, Member, Member]
+  await expect(stranger.open()).rejects.toThrow('401')
+  expect(await stranger.write('在吗')).toMatchObject({ code: 0 })
+  expect(await stranger.read()).toMatchObject({ code: 0 })
+
+  const [hers, his] = [await mei.open(), await bo.open()]
+  world.db.delete(members).where(eq(members.user_id, bo.user.id)).run()
+  await lin.write('只给你们看')
+  await hers.settled()
+  await his.settled()
+  expect(hers.frames).toMatchObject([{ code: 'crowd_dialogue', session_code: crowd.session_code }])
+  expect(his.frames).toEqual([])
+  expect(await bo.read()).toMatchObject({ code: 0 })
+})
+
+it('takes no letter past a block by naming the chat of two as a group', async () => {
+  const { phones, stranger } = await group(2)
+  const [mei] = phones
+  const letter = { obj_waste_id: mei!.user.waste_id, session_code: 0, memo: '你好' }
+  const { session_code } = (await stranger.call('letter/chatadd', letter)).data!
+  expect(await stranger.call('letter/crowdchatadd', { session_code, memo: '在吗' })).toMatchObject({
+    code: 0,
+  })
+})
+
+it('tells members who are elsewhere by a notice that opens the group, unless they have muted it', async () => {
+  const { world, crowd, phones } = await group(4)
+  const { session_code } = crowd
+  for (const { user, call } of phones) await call('user/savecid', { cid: user.nickname })
+  const [writer, there, away, muted] = phones as [Member, Member, Member, Member]
+  const page = await there.open()
+  await muted.call('letter/chatdisturb', { session_code })
+  await writer.write('几点出发？')
+  await page.settled()
+  const told = phones.map(({ user }) => world.pushes(user.nickname).map(({ content }) => content))
+  expect(told).toEqual([[], [], ['成员0: 几点出发？'], []])
+  const { event, param, url } = JSON.parse(world.pushes(away.user.nickname)[0]!.payload)
+  expect({ event, url }).toEqual({ event: 0, url: '/pages/chat/crowdchat' })
+  expect(JSON.parse(param)).toMatchObject({ session_code, crowd_name: '周末爬山', code: 'crowd_chat' })
+  expect(await away.unread()).toBeGreaterThan(0)
 })

@@ -29,7 +29,7 @@ export const letters = sqliteTable(
     share_msg: text().notNull().default(''),
     invite_msg: text().notNull().default(''),
     join_msg: text().notNull().default(''),
-    /** The mentor order that the letter brings. */
+    /** The mentor order that the letter shows. */
     order_id: integer().references(() => mentor_orders.id, { onDelete: 'set null' }),
     mentor_order_msg: text().notNull().default(''),
     /** The voice call that the letter tells of, and what of it: one of `CallState`. */
@@ -48,7 +48,7 @@ export const letters = sqliteTable(
     uniqueIndex('letters_draft').on(table.initiate_id, table.draft_id),
     uniqueIndex('letters_call').on(table.call_id, table.call_type).where(isNotNull(table.call_id)),
     index('letters_packet').on(table.packet_id, table.claim_id).where(isNotNull(table.packet_id)),
-    uniqueIndex('letters_order').on(table.order_id).where(isNotNull(table.order_id)),
+    index('letters_order').on(table.order_id).where(isNotNull(table.order_id)),
   ],
 )
 

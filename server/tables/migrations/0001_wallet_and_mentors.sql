@@ -316,7 +316,7 @@ ALTER TABLE `letters` ADD `packet_id` integer REFERENCES red_packets(id);--> sta
 ALTER TABLE `letters` ADD `claim_id` integer REFERENCES red_packet_claims(id);--> statement-breakpoint
 CREATE UNIQUE INDEX `letters_call` ON `letters` (`call_id`,`call_type`) WHERE "letters"."call_id" is not null;--> statement-breakpoint
 CREATE INDEX `letters_packet` ON `letters` (`packet_id`,`claim_id`) WHERE "letters"."packet_id" is not null;--> statement-breakpoint
-CREATE UNIQUE INDEX `letters_order` ON `letters` (`order_id`) WHERE "letters"."order_id" is not null;--> statement-breakpoint
+CREATE INDEX `letters_order` ON `letters` (`order_id`) WHERE "letters"."order_id" is not null;--> statement-breakpoint
 ALTER TABLE `letters` DROP COLUMN `describe`;--> statement-breakpoint
 ALTER TABLE `recharges` ADD `goods` text DEFAULT 'coins' NOT NULL;--> statement-breakpoint
 ALTER TABLE `users` ADD `birthday` text DEFAULT '' NOT NULL;--> statement-breakpoint
