@@ -40,20 +40,29 @@ export interface CallFrame extends Omit<Dialogue, 'code'> {
   allowtime?: number
 }
 
-/** A gift that was given to everybody in a conversation, or without a letter. */
+/** A gift to everybody who is present, as all of them are told of it. */
+export interface GivenGift {
+  giver_name: string
+  /** A path in the bucket. */
+  giver_avatar: string
+  gift_id: string
+  gift_name: string
+  /** Full addresses. */
+  gift_image: string
+  gift_animation_url: string
+  gift_number: number
+}
+
+/** Tells all who have a group open of a gift, also its giver. No letter does. */
 export interface GiftFrame {
+  use_type: 'daily_crowd'
   code: 'brush_gifts'
-  data: {
-    giver_name: string
-    /** A path in the bucket. */
-    giver_avatar: string
-    gift_id: string
-    gift_name: string
-    /** Full addresses. */
-    gift_image: string
-    gift_animation_url: string
-    gift_number: number
-  }
+  /** The gift in words: "林小溪刷礼物:玫瑰X3,礼物IDrose". */
+  text: string
+  session_code: number
+  /** The giver. */
+  waste_id: number
+  data: GivenGift
 }
 
 /** What a chat page sends. */

@@ -75,6 +75,8 @@ export const giftCalls = {
   // Each answers the number of the gift record.
   'gift/viewuserbrushgifts': call<number>()({ ...giving, obj_waste_id: wasteId }),
   'gift/chatboxbrushgifts': call<number>()({ ...giving, obj_waste_id: wasteId, scene_id: sceneId }),
+  /** To all members of a group, by its number. */
+  'gift/crowdbrushgifts': call<number>()({ ...giving, scene_id: whole }),
 
   'ucenter/viewgift': call<PagedData<WaitingGift>>()({ ...paging }),
   'ucenter/viewchatgift': call<PagedData<WaitingGift>>()({ ...paging, session_code: sceneId }),

@@ -1,8 +1,12 @@
+import { z } from 'zod'
 import { call } from './call'
-import { purchaseId, text, whole } from './fields'
+import { amount, nested, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { type LetterPacket, sessionCode } from './letter'
 import type { PublicProfile } from './user'
+
+/** How many characters of good wishes a red packet takes. */
+export const LONGEST_WISH = 30
 
 /** For so many seconds a red packet can be opened. Then the rest goes back to its sender. */
 export const PACKET_LASTS = 86_400
@@ -14,15 +18,20 @@ export function refusalOf(amount: number, balance = Infinity) {
   if (amount > balance) return '账户余额不足,请充值!'
 }
 
-/** The picture on a red packet. */
-export interface Cover {
-  url: string
-  /** As it is shown, in px. */
-  width: number
-  height: number
+/** Into how many shares a red packet for a group is divided. */
+export const shares = { least: 3, most: 20 }
+
+/** In px, as it is shown. */
+const side = z.number().min(1).max(100)
+const cover = z.object({
+  url: text.max(1000),
+  width: side,
+  height: side,
   /** 0: it stands still. 1: a GIF. */
-  type: 0 | 1
-}
+  type: z.literal([0, 1]),
+})
+/** The picture on a red packet. */
+export type Cover = z.infer<typeof cover>
 
 export interface PacketClaim {
   nickname: string
@@ -50,6 +59,18 @@ const claim = { ...packet, session_code: sessionCode, purchase_id: purchaseId }
 
 /** Only those who take part in the conversation can open a red packet there. */
 export const redPacketCalls = {
+  /** Puts star coins into a packet for a group and answers its number. A letter then carries it there. */
+  'letter/sendredpacket': call<number>()({
+    send_money: amount,
+    number: whole.pipe(
+      z.int().min(shares.least, `数量最小${shares.least}`).max(shares.most, `数量最大${shares.most}`),
+    ),
+    session_code: sessionCode,
+    red_packet_template_id: whole.optional(),
+    luckwords: text.max(LONGEST_WISH, `祝福语最多${LONGEST_WISH}个字`),
+    face_gif: nested(cover).optional(),
+    purchase_id: purchaseId,
+  }),
   'letter/openredpacket': call<RedPacket>()(packet),
   // Take a share. Each answers the number of the claim, which a letter then carries as its `red_packet_id`.
   'letter/receiveredpacket': call<number>()(claim),

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
+import { createCrowd, joinCrowd } from '../rules/crowds'
 import { seedGifts } from '../seed/gifts'
 import { createWorld } from '../world'
 
@@ -52,4 +53,35 @@ it.each(['', '0', '2.5', 'two', '1000000000000000'])('gives not "%s" of a gift',
     code: 0,
     msg: expect.stringContaining('数量'),
   })
+})
+
+it('charges a gift to a group once, at its own price, and only to members', async () => {
+  const world = createWorld()
+  transact(world.db, seedGifts)
+  const [mei, bo, stranger] = [world.person(), world.person(), world.person()]
+  const { session_code } = transact(world.db, (work) => {
+    const crowd = createCrowd(work, mei, { crowd_name: '周末爬山', crowd_logo: '' })
+    joinCrowd(work, bo, crowd)
+    return crowd
+  })
+  for (const { waste_id } of [mei, stranger]) await world.desk.call('coins', { waste_id, amount: 20 })
+  const give = (given = {}, user = mei) => {
+    const gift = { gift_id: 'lollipop', price: 0.01, number: 4, scene_id: session_code, ...given }
+    return world.as(user).call('gift/crowdbrushgifts', gift)
+  }
+  const balances = () =>
+    Promise.all(
+      [mei, bo, stranger].map(async (user) => {
+        const { data } = await world.as(user).call('ucenter/account', {})
+        return data!.account_money
+      }),
+    )
+
+  const purchase = { purchase_id: 'one' }
+  const first = await give(purchase)
+  expect(first).toMatchObject({ code: 1 })
+  expect(await give(purchase)).toEqual(first)
+  expect(await give({ number: 7 })).toMatchObject({ code: 2 })
+  expect(await give({}, stranger)).toMatchObject({ code: 0, msg: '没有这个聊天' })
+  expect(await balances()).toEqual([12, 0, 20])
 })

@@ -4,7 +4,8 @@ import { Refusal } from '../answer'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { conversationOf } from '../rules/conversations'
-import { giftFiles, giftScenes, giveGift, receivedGifts, waitingGifts } from '../rules/gifts'
+import { expectCrowdOf } from '../rules/crowds'
+import { giftFiles, giftScenes, giveGift, giveToCrowd, receivedGifts, waitingGifts } from '../rules/gifts'
 import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
@@ -35,6 +36,12 @@ export const gift = serve(giftCalls, {
       const to = expectUser(work.db, obj_waste_id)
       const scene_id = String(conversationOf(work.db, work.user, to) ?? '')
       return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id })
+    }),
+
+  'gift/crowdbrushgifts': (work, { scene_id, purchase_id, gift_id, number }) =>
+    once(work, purchase_id, () => {
+      expectCrowdOf(work.db, work.user, scene_id)
+      return giveToCrowd(work, work.user, scene_id, { gift_id, number })
     }),
 
   'ucenter/viewgift': (context, paging) => waitingGifts(context, paging),

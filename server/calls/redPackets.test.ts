@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { LetterPacket } from '#contract/letter'
 import { transact } from '../database'
 import { openConversation } from '../rules/conversations'
+import { createCrowd } from '../rules/crowds'
 import { wrapPacket } from '../rules/redPackets'
 import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
@@ -24,7 +25,12 @@ async function sentPacket(number: number, guests = 0) {
     const { call } = world.as(user)
     return {
       write: (to: User, red_packet_id: number) =>
-        call('letter/chatadd', { obj_waste_id: to.waste_id, session_code: 0, memo: '', red_packet_id }),
+        call('letter/chatadd', {
+          obj_waste_id: to.waste_id,
+          session_code: 0,
+          memo: '',
+          red_packet_id: red_packet_id!,
+        }),
       open: (more = {}) => call('letter/openredpacket', { ...named, ...more }),
       claim: (more = {}) => call('letter/receiveredpacket', { ...named, session_code: 0, ...more }),
       balance: async () => (await call('ucenter/account', {})).data!.account_money,
@@ -113,4 +119,62 @@ it.each([
     )
   expect(wrap).toThrow(msg)
   expect((await world.as(mei).call('ucenter/account', {})).data!.account_money).toBe(100)
+})
+
+async function groupOfMei() {
+  const world = createWorld()
+  const [mei, stranger] = [world.person(), world.person()]
+  const group = { crowd_name: '周末爬山', crowd_logo: '' }
+  const { session_code } = transact(world.db, (work) => createCrowd(work, mei, group))
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  const { call } = world.as(mei)
+  const packet = { send_money: 10, number: 3, session_code, luckwords: '恭喜发财' }
+  return {
+    call,
+    send: (given = {}) => call('letter/sendredpacket', { ...packet, ...given }),
+    sendAsStranger: () => world.as(stranger).call('letter/sendredpacket', packet),
+    balance: async () => (await call('ucenter/account', {})).data!.account_money,
+    session_code,
+  }
+}
+
+it('puts money for a group into a packet once, with the cover that opens with it', async () => {
+  const { call, send, balance, session_code } = await groupOfMei()
+  const url = 'http://localhost/assets/play/gifs/cheers.webp'
+  const packet = { purchase_id: 'one', face_gif: { url, width: 50, height: 50, type: 1 } }
+  const { data: red_packet_id } = await send(packet)
+  expect((await send(packet)).data).toBe(red_packet_id)
+  expect(await balance()).toBe(90)
+
+  const { data: letter } = await call('letter/crowdchatadd', {
+    session_code,
+    memo: '',
+    red_packet_id: red_packet_id!,
+  })
+  const { id: redpacket_id, secret_code } = letter!.redpacketinfo as LetterPacket
+  const { data: opened } = await call('letter/openredpacket', { redpacket_id, secret_code })
+  expect(opened).toMatchObject({ residue_number: 3, total_money: '10.00', luckwords: '恭喜发财' })
+  expect(JSON.parse(opened!.face_gif)).toEqual(packet.face_gif)
+})
+
+it.each([
+  [{ number: 2 }, '数量最小3'],
+  [{ number: 21 }, '数量最大20'],
+  [{ send_money: 0 }, '红包金额不正确!'],
+  [{ send_money: 0.02 }, '每份红包至少0.01星币'],
+  [{ send_money: 100.01 }, '星币余额不足'],
+  [{ session_code: 999 }, '该群聊不存在'],
+  [
+    { face_gif: { url: 'http://elsewhere/a.gif', width: 50, height: 50, type: 1 } },
+    '只能发送从相册或表情中选择的文件',
+  ],
+])('puts nothing into a packet for a group with %o', async (given, msg) => {
+  const { send, balance } = await groupOfMei()
+  expect((await send(given)).msg).toBe(msg)
+  expect(await balance()).toBe(100)
+})
+
+it('takes no packets for groups of others', async () => {
+  const { sendAsStranger } = await groupOfMei()
+  expect(await sendAsStranger()).toMatchObject({ code: 0, msg: '没有这个聊天' })
 })

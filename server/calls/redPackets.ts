@@ -1,7 +1,9 @@
 import type { Received } from '#contract/call'
 import { redPacketCalls } from '#contract/redPackets'
+import { jsonOf, placeOf } from '../media/addresses'
+import { expectCrowdOf } from '../rules/crowds'
 import { once } from '../rules/purchases'
-import { claimShare, expectPacket, packetRecord } from '../rules/redPackets'
+import { claimShare, expectPacket, packetRecord, wrapPacket } from '../rules/redPackets'
 import { type Context, serve } from '../serve'
 
 type Claim = Received<(typeof redPacketCalls)['letter/receiveredpacket']>
@@ -13,6 +15,22 @@ const claim = (context: Context, { redpacket_id, secret_code, purchase_id }: Cla
   })
 
 export const redPackets = serve(redPacketCalls, {
+  'letter/sendredpacket': (context, { session_code, purchase_id, send_money, number, luckwords, face_gif }) =>
+    once(context, purchase_id, () => {
+      const { db, user, origin } = context
+      expectCrowdOf(db, user, session_code)
+      return wrapPacket(
+        context,
+        user,
+        { session_code },
+        {
+          cents: Math.round(send_money * 100),
+          number,
+          luckwords,
+          face_gif: face_gif && jsonOf(face_gif, placeOf, origin),
+        },
+      )
+    }),
   'letter/openredpacket': (context, { redpacket_id, secret_code }) =>
     packetRecord(context, expectPacket(context.db, context.user, redpacket_id, secret_code)),
   'letter/receiveredpacket': claim,

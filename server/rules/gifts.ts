@@ -6,6 +6,7 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
+import { tellCrowd } from '../sockets/chat'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
@@ -16,7 +17,7 @@ import { publicProfile } from './profiles'
 import { finishTask } from './tasks'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
-export const giftScenes = { post: 0, chat: 4, profile: 5 }
+export const giftScenes = { post: 0, chat: 4, profile: 5, crowd: 7 }
 
 /** The full addresses of a gift's picture and animation. */
 export function giftFiles({ image, animation }: { image: string; animation: string }, origin: string) {
@@ -24,9 +25,13 @@ export function giftFiles({ image, animation }: { image: string; animation: stri
   return { image: `${folder}/${image}`, animation_url: `${folder}/${animation}` }
 }
 
+const findGift = (db: Database, gift_id: string) =>
+  db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()
+
 interface Giving {
   from: User
-  to: User
+  /** Nobody where it is for all who are present. */
+  to?: User
   gift_id: string
   number: number
   scene: number
@@ -37,21 +42,22 @@ interface Giving {
 /** Charges a gift at the server's own price, records it and answers the number of that record. */
 export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '' }: Giving) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
-  if (to.id === from.id) throw new Refusal('不能给自己送礼物')
+  if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
   if (from.young_type) throw new Refusal('青少年模式下不能送礼物')
-  if (isBlocked(work.db, { by: to, other: from })) throw new Refusal('对方拒收你的消息!')
-  const gift = work.db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()
+  if (to && isBlocked(work.db, { by: to, other: from })) throw new Refusal('对方拒收你的消息!')
+  const gift = findGift(work.db, gift_id)
   if (!gift) throw new Refusal('这个礼物已经下架了')
 
   const total = gift.price * number
-  const record = { gift_id, giver_id: from.id, receiver_id: to.id, number, total, scene, scene_id }
+  const record = { gift_id, giver_id: from.id, receiver_id: to?.id ?? null, number, total, scene, scene_id }
   const given = work.db
     .insert(gift_records)
     .values({ ...record, created_at: work.now })
     .returning()
     .get()
   chargeGift(work, given, gift.title)
-  notify(work, to.id, { classify: NoticeKind.gift, memo: `${nameOf(from)}送给你${gift.title}X${number}` })
+  const memo = `${nameOf(from)}送给你${gift.title}X${number}`
+  if (to) notify(work, to.id, { classify: NoticeKind.gift, memo })
   finishTask(work, from, 'gift')
   return given.id
 }
@@ -61,9 +67,37 @@ export function chargeGift(
   { id, giver_id, receiver_id, total, number }: typeof gift_records.$inferSelect,
   title: string,
 ) {
-  const people = { from: { id: giver_id }, other: { id: receiver_id } }
+  const people = { from: { id: giver_id }, other: receiver_id ? { id: receiver_id } : undefined }
   const memo = `送出礼物:${title}X${number}`
   book(work, { ...people, cents: total, reason: 'gift', subject: id, memo })
+}
+
+/** Gives a gift to all members of a group. Nobody is paid, but everybody who has the group open sees it. */
+export function giveToCrowd(
+  work: Work,
+  from: User,
+  session_code: number,
+  { gift_id, number }: Pick<Giving, 'gift_id' | 'number'>,
+) {
+  const place = { scene: giftScenes.crowd, scene_id: String(session_code) }
+  const id = giveGift(work, { from, gift_id, number, ...place })
+  const gift = findGift(work.db, gift_id)!
+  const [giver_name, gift_name] = [nameOf(from), gift.title]
+  tellCrowd(work, session_code, ({ origin }) => {
+    const { image: gift_image, animation_url: gift_animation_url } = giftFiles(gift, origin)
+    return {
+      use_type: 'daily_crowd',
+      code: 'brush_gifts',
+      text: `${giver_name}刷礼物:${gift_name}X${number},礼物ID${gift_id}`,
+      session_code,
+      waste_id: from.waste_id,
+      data: {
+        ...{ giver_name, giver_avatar: from.avatar },
+        ...{ gift_id, gift_name, gift_image, gift_animation_url, gift_number: number },
+      },
+    }
+  })
+  return id
 }
 
 interface GiftLetter {

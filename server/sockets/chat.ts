@@ -36,14 +36,16 @@ export const chatSocket = (db: Database) =>
     return user && peer && { channel: channelOf(pairOf(user, peer)) }
   })
 
+/** The open pages of a group. Whoever has left it meanwhile may still have one. */
+function pagesOfCrowd(db: Database, session_code: number) {
+  const members = memberIds(db, session_code)
+  return linesOf(db, channelOf(session_code)).filter(({ user_id }) => members.has(user_id!))
+}
+
 /** The open pages that may show a letter. */
 function pagesFor(db: Database, { letter }: LetterWithPeople) {
   const { initiate_id, accept_id, session_code, state } = letter
-  if (!accept_id) {
-    // Whoever has left the group meanwhile may still have it open.
-    const members = memberIds(db, session_code)
-    return linesOf(db, channelOf(session_code)).filter(({ user_id }) => members.has(user_id!))
-  }
+  if (!accept_id) return pagesOfCrowd(db, session_code)
   const talk = pairOf({ id: initiate_id }, { id: accept_id })
   return linesOf(db, channelOf(talk)).filter(({ user_id }) => user_id === initiate_id || state !== REFUSED)
 }
@@ -116,6 +118,14 @@ export function announceChange(work: Work, row: LetterWithPeople) {
   const hearing = pagesFor(work.db, row)
   work.afterwards(() => {
     for (const line of hearing) send(line, frameOf(row, line))
+  })
+}
+
+/** Tells all who have a group open of something that no letter tells. */
+export function tellCrowd(work: Work, session_code: number, frameFor: (line: Line) => ChatFrame) {
+  const hearing = pagesOfCrowd(work.db, session_code)
+  work.afterwards(() => {
+    for (const line of hearing) send(line, frameFor(line))
   })
 }
 

@@ -28,9 +28,8 @@ export const gift_records = sqliteTable(
     giver_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
-    receiver_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    /** Nobody where it was for all who were present. */
+    receiver_id: integer().references(() => users.id, { onDelete: 'cascade' }),
     number: integer().notNull(),
     /** Cents for all of them. */
     total: integer().notNull(),
