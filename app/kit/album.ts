@@ -61,14 +61,16 @@ export function drawPart(
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })
 }
 
-/** A photo of the camera in a size for others to see, without the place where it was taken. */
-export async function lightPhoto(file: File): Promise<Blob> {
-  if (file.type !== 'image/jpeg') return file
+/** A copy of a picture in a size for others to see, without the place where it was taken. */
+export async function lightCopy(file: File): Promise<Blob> {
   try {
-    const photo = await createImageBitmap(file)
-    return await drawPart(photo, { x: 0, y: 0, width: photo.width, height: photo.height })
+    const picture = await createImageBitmap(file)
+    return await drawPart(picture, { x: 0, y: 0, width: picture.width, height: picture.height })
   } catch {
     // Too large to draw, or no picture at all, which the server will tell.
     return file
   }
 }
+
+/** The same for photos of the camera only: what is drawn may be transparent, or move. */
+export const lightPhoto = async (file: File) => (file.type === 'image/jpeg' ? lightCopy(file) : file)
