@@ -1,5 +1,23 @@
+import { readFile } from 'node:fs/promises'
 import type { UserInfo } from '#contract/user'
-import { chooseFiles, expect, openPage, permissions, setDevice, test, toasts, type Phone } from './phones'
+import {
+  chooseFiles,
+  expect,
+  holdBack,
+  openPage,
+  permissions,
+  setDevice,
+  test,
+  toasts,
+  type Phone,
+} from './phones'
+
+/** A photo as large as those of a camera. */
+async function takePhoto() {
+  const picture = await readFile('server/assets/pictures/blue-sea.jpg')
+  const buffer = Buffer.concat([picture, Buffer.alloc(4 * 2 ** 20)])
+  return { name: 'IMG_0001.jpg', mimeType: 'image/jpeg', buffer }
+}
 
 /** Turns the columns of a picker to these texts, and confirms. */
 async function pick(phone: Phone, row: string, texts: string[]) {
@@ -26,7 +44,7 @@ test('what one changes of oneself shows on the own page and to others', async ({
   await expect(phone.getByRole('button', { name: '生日' })).toContainText('2000-03-21白羊座')
 
   const change = phone.getByRole('button', { name: '点击更换背景' })
-  await chooseFiles(change, 'server/assets/pictures/blue-sea.jpg')
+  await chooseFiles(change, await takePhoto())
   await phone.getByRole('button', { name: '完成' }).click()
   await expect(phone.getByText('立即查看效果!')).toBeVisible()
   await phone.getByRole('button', { name: '确定' }).click()
@@ -60,7 +78,11 @@ test('a name, a signature and a phone number are changed, and what is refused st
   await phone.getByRole('button', { name: '看完视频' }).click()
   await expect(count).toContainText('可修改昵称2次')
   await name.fill('阿舟')
+  const answer = await holdBack(phone, 'ucenter/changename')
   await save.click()
+  // The answer closes this page, and no other one if the user has lost patience.
+  await phone.page().goBack()
+  answer()
   await expect(phone.getByRole('button', { name: '昵称' })).toContainText('阿舟')
 
   const signature = phone.getByRole('button', { name: '个性签名' })
@@ -148,6 +170,7 @@ test('a matchmaking profile stands as it was saved, and saving it again changes 
   })
 
   await phone.getByRole('button', { name: '返回' }).click()
+  await expect(submit).toHaveCount(0)
   await openPage(phone, page)
   for (const [row, text] of Object.entries({ 婚姻: '离异', 学历: '硕士', 收入: '10万+', 位置: '西湖区' }))
     await expect(phone.getByRole('button', { name: row })).toContainText(text)
