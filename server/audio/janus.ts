@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { WebSocket } from 'ws'
+import { logError } from '../log'
 import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
 
 interface Letter {
@@ -60,8 +61,12 @@ export function createJanus(address: string, secret: string): Hub {
   const say = async (handle: number, body: object, jsep?: object) =>
     ask({ janus: 'message', session_id: await session, handle_id: handle, body, jsep })
 
+  /** Takes a step that nobody waits for. Its failure, such as a phone's senseless answer, must not end this server. */
+  const inBackground = (step: () => Promise<unknown>) => void step().catch(logError)
+
   // A session that says nothing for a minute ends.
-  setInterval(async () => ask({ janus: 'keepalive', session_id: await session }), 25_000).unref()
+  const keepAlive = async () => ask({ janus: 'keepalive', session_id: await session })
+  setInterval(() => inBackground(keepAlive), 25_000).unref()
   setInterval(() => {
     const rooms = new Map<string, Member[]>()
     for (const member of members.values()) rooms.set(member.room, [...(rooms.get(member.room) ?? []), member])
@@ -71,7 +76,7 @@ export function createJanus(address: string, secret: string): Hub {
       for (const member of room) {
         if (volumes.length) member.tell({ volumes })
         const may = member.mayTalk()
-        if (may !== member.may) void say(member.handle, { request: 'configure', muted: !may })
+        if (may !== member.may) inBackground(() => say(member.handle, { request: 'configure', muted: !may }))
         member.may = may
       }
     }
@@ -113,15 +118,18 @@ export function createJanus(address: string, secret: string): Hub {
   return {
     admit(phone) {
       const entered = enter(phone)
-      entered.catch((failure) => console.error('audio server:', failure))
+      inBackground(() => entered)
       return {
-        answered: async (sdp) =>
-          say((await entered).handle, { request: 'configure' }, { type: 'answer', sdp }),
-        async leave() {
-          const { handle, id } = await entered
-          members.delete(id)
-          await ask({ janus: 'detach', session_id: await session, handle_id: handle })
-        },
+        answered: (sdp) =>
+          inBackground(async () =>
+            say((await entered).handle, { request: 'configure' }, { type: 'answer', sdp }),
+          ),
+        leave: () =>
+          inBackground(async () => {
+            const { handle, id } = await entered
+            members.delete(id)
+            await ask({ janus: 'detach', session_id: await session, handle_id: handle })
+          }),
       }
     },
   }
