@@ -139,6 +139,23 @@ it('an invitation that nobody answers runs out on both phones', async ({
   await expect(his.getByRole('button', { name: '接听', exact: true })).toBeHidden()
 })
 
+it('of two who call each other at once the second is asked to answer', async ({
+  pair: { bo, hers, his },
+  caller,
+  server,
+}) => {
+  await caller.earn(1)
+  await server.desk('coins', { waste_id: bo.userinfo.waste_id, amount: 1 })
+  const store = await holdBack(hers, 'letter/chatadd')
+  await call(hers)
+  await call(his)
+  const ringing = letters(hers).filter({ hasText: '邀请你语音通话..' })
+  await expect(ringing).toContainText(/\d\d/)
+  store()
+  await expect(toasts(hers)).toContainText(['通话状态或等待接通状态，不允许发起通话'])
+  await expect(ringing).toContainText(/\d\d/)
+})
+
 it('a call ends for both when one of them is gone', async ({ pair: { hers, his }, caller }) => {
   await caller.earn(10)
   await call(hers)

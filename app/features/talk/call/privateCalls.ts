@@ -74,8 +74,10 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     const record = { ...tell(CallState.invited, data), countdown: ANSWER_TIME, begin_time }
     begincountdown(record)
     invited()
-    if (!(await write({ call: record }))) settle('')
-    else if (!shown.value) leave()
+    if (!(await write({ call: record }))) {
+      // The other one may have called first, and now that invitation counts down.
+      if (invitation.value === record) settle('')
+    } else if (!shown.value) leave()
   })
 
   const { run: answerCall } = useBusy(async (record: CallRecord, letter_id: number) => {
