@@ -49,6 +49,17 @@ test('all members see at once what one of them writes, and hear it', async ({ op
   await expect(hers.getByRole('textbox')).toHaveValue('')
 })
 
+test('a member who is elsewhere gets a notice, which opens the group', async ({ openPhone, server }) => {
+  const { call, session_code } = await startAfresh(server, 'chenmo')
+  const phone = await openPhone('A', 'linxiaoxi')
+  await call('letter/crowdchatadd', { session_code, memo: '排练完了，来吗？' })
+  const notice = phone.getByRole('button', { name: group })
+  await expect(notice).toContainText('沉默的鼓手: 排练完了，来吗？')
+  await notice.click()
+  await expect(phone.getByRole('heading', { name: group })).toBeVisible()
+  await expect(bubbles(phone).last()).toHaveText('排练完了，来吗？')
+})
+
 test('pulling brings the older letters of all members, each once', async ({ openPhone, server }) => {
   const [mei, bo] = [await startAfresh(server, 'linxiaoxi'), await startAfresh(server, 'chenmo')]
   const texts = Array.from({ length: 23 }, (_, count) => `第${count + 1}封`)
