@@ -80,6 +80,7 @@ it('knows the names of a region itself, and asks an operator who may manage it',
 
 it.each([
   ['  ', '昵称不能为空!'],
+  ['\u200b\u3164', '昵称不能为空!'],
   ['一二三四五六七八九十一', '昵称超出限制长度!'],
   ['😀😀😀😀😀', ''],
 ])('answers "%s" for a nickname with "%s"', async (name, msg) => {
