@@ -1,4 +1,4 @@
-import { type Context as Exchange, Hono } from 'hono'
+import { type Context as Exchange, Hono, type MiddlewareHandler } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import type { z } from 'zod'
 import type { Answer } from '#contract/call'
@@ -10,7 +10,17 @@ import type { Context, Endpoint } from './serve'
 import { addressOfPhone } from './thisMachine'
 
 /** Far more than any call sends; files have calls of their own. */
-const limitSize = bodyLimit({ maxSize: 2 ** 20, onError: (c) => c.json(refused('内容太长了'), 413) })
+const maxSize = 2 ** 20
+const refuseSize = (c: Exchange) => c.json(refused('内容太长了'), 413)
+const limitStream = bodyLimit({ maxSize, onError: refuseSize })
+
+/** Phones tell how much they send. To look at the body itself costs more than most calls. */
+const limitSize: MiddlewareHandler = async (c, next) => {
+  if (c.req.method === 'GET') return next()
+  const size = c.req.header('content-length')
+  if (!size || c.req.header('transfer-encoding')) return limitStream(c, next)
+  return Number(size) > maxSize ? refuseSize(c) : next()
+}
 
 /** Answers typed calls, by GET and POST alike. */
 export function api(db: Database, endpoints: Map<string, Endpoint>) {

@@ -26,7 +26,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .use(async (c, next) => {
       await next()
       // What a user has uploaded must never run as something else.
-      c.header('x-content-type-options', 'nosniff')
+      c.res.headers.set('x-content-type-options', 'nosniff')
     })
     .route('/api/common', uploads(db, bucket))
     .route('/api', api(db, appCalls))

@@ -2,8 +2,11 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, it } from 'vitest'
-import { openDatabase, transact, whyUnusable } from './database'
+import { type Database, openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/accounts'
+import { openConversation } from './rules/conversations'
+import { REFUSED, storeLetter } from './rules/letters'
+import { members } from './tables/conversations'
 import { nameEndings } from './tables/nameEndings'
 import { notices } from './tables/notices'
 import { users } from './tables/users'
@@ -33,6 +36,26 @@ it('indexes the names of users who are older than the index', () => {
   expect(endings.map(({ ending }) => ending)).toEqual(['小美', '美'])
 })
 
+it('finds the last letters of conversations from before these were kept', () => {
+  const file = join(folder, 'letters.db')
+  const db = openDatabase(file)
+  const newest = (db: Database) =>
+    db
+      .select()
+      .from(members)
+      .all()
+      .map((member) => member.newest)
+  transact(db, (work) => {
+    const [mei, bo] = [createUser(work), createUser(work)]
+    const talk = openConversation(work, mei, bo)
+    storeLetter(work, mei, talk, { memo: '一' })
+    storeLetter(work, bo, talk, { memo: '二', state: REFUSED })
+  })
+  expect(newest(db)).toEqual([1, 2])
+  db.update(members).set({ newest: 0 }).run()
+  expect(newest(openDatabase(file))).toEqual([1, 2])
+})
+
 it.each([
   ['a damaged file', (file: string) => writeFileSync(file, 'no database'.repeat(100)), 'damaged'],
   ['newer tables', (file: string) => migrate(file, Number.MAX_SAFE_INTEGER), 'newer'],
@@ -54,4 +77,4 @@ it.each([
 const migrate = (file: string, folderMillis: number) =>
   expect(() =>
     openDatabase(file, [{ sql: ['create table users (id)'], bps: true, hash: '', folderMillis }]),
-  ).toThrow('no such column')
+  ).toThrow('no such')

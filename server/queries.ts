@@ -8,7 +8,7 @@ interface Built<Row> {
 }
 
 /**
- * Finds a row that nearly every call needs. The query is built once for each database, which takes longer than to run
+ * Finds a row that nearly every call needs, or adds one to a table that grows all the time. The query is built once for each database, which takes longer than to run
  * it; the values that it is named for come with each run.
  *
  *     const userOf = prepared(['mobile'], (db, { mobile }) => db.select().from(users).where(eq(users.mobile, mobile)))
@@ -22,7 +22,7 @@ export function prepared<Name extends string, Row>(
     names.map((name) => [name, sql.placeholder(name)]),
   )
   const known = new WeakMap<Database, ReturnType<Built<Row>['prepare']>>()
-  return (db: Database, values: Record<Name, string | number>) => {
+  return (db: Database, values: Record<Name, string | number | null>) => {
     const query = known.get(db) ?? build(db, placeholders).prepare()
     known.set(db, query)
     return query.get(values)

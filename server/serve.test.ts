@@ -61,6 +61,17 @@ it('takes the same fields from a query, a JSON body and a form', async () => {
   )
 })
 
+it.each<Record<string, string>>([{ 'content-length': '2000000' }, {}])(
+  'refuses what is too long, by the size told or sent: %j',
+  async (told) => {
+    const headers = { 'content-type': 'application/json', ...told }
+    const body = JSON.stringify({ waste_id: 7, more: 'x'.repeat(2e6) })
+    expect(await createServer().ask('/try/write', { method: 'POST', headers, body })).toMatchObject({
+      status: 413,
+    })
+  },
+)
+
 it('reads a list from the JSON text of a query', async () => {
   const { ask } = createServer()
   expect((await ask('/try/list?ids=[7,8]')).body.data).toBe(2)

@@ -1,6 +1,7 @@
 import { test } from '@playwright/test'
 import { z } from 'zod'
 import type { Call } from '#contract/call'
+import { Refusal } from '../../server/answer'
 import { appCalls } from '../../server/calls'
 import { shop } from '../../server/calls/shop'
 import { type Database, transact } from '../../server/database'
@@ -60,24 +61,26 @@ class Undo extends Error {}
 function measure(db: Database, token: string, { call, handler }: Endpoint, sent: unknown) {
   const { data: fields } = call.fields.safeParse(sent)
   // What waits for something slow leaves the time to others.
-  if (!fields || typeof handler !== 'function') return { time: 0, refused: true }
+  if (!fields || typeof handler !== 'function') return { time: 0, failure: new Refusal('') }
   const times: number[] = []
-  let refused = false
+  let failure: unknown
   for (let round = 0; round < ROUNDS; round++) {
     const start = performance.now()
     try {
       transact(db, (work) => {
-        const user = userOfToken(db, token)!
-        JSON.stringify(handler({ ...work, user, token, origin: 'http://localhost', address: '' }, fields))
+        try {
+          const user = userOfToken(db, token)!
+          JSON.stringify(handler({ ...work, user, token, origin: 'http://localhost', address: '' }, fields))
+        } finally {
+          times.push(performance.now() - start)
+        }
         throw new Undo()
       })
     } catch (error) {
-      // Copied rows may lack what belongs to them, such as the money that an order holds.
-      if (!(error instanceof Undo)) refused = true
+      if (!(error instanceof Undo)) failure = error
     }
-    times.push(performance.now() - start)
   }
-  return { time: Math.min(...times), refused }
+  return { time: Math.min(...times), failure }
 }
 
 test('calls', () => {
@@ -101,9 +104,15 @@ test('calls', () => {
     'The slowest calls among 100,000 users, posts and letters:',
     slowest.map(({ name, time }) => `${name} ${time.toFixed(1)} ms`).join('; '),
   )
-  const refused = measures.filter(({ refused }) => refused)
+  const refused = measures.filter(({ failure }) => failure instanceof Refusal)
   console.log(
     'Not measured, as they refused, wait for something slow or need fields in `chosen`:',
     refused.map(({ name }) => name).join(', '),
   )
+  // One that fails must not hide the times of all others.
+  for (const { name, failure } of measures)
+    if (failure && !(failure instanceof Refusal))
+      console.log(
+        `${name} failed. Is it the server, or do \`promises\` in crowd.ts lack something? ${failure}`,
+      )
 })

@@ -1,4 +1,6 @@
 import { sql } from 'drizzle-orm'
+import { OrderState } from '#contract/orderStates'
+import { CallState } from '#contract/voice'
 import { type Database, openDatabase } from '../../server/database'
 import { seed } from '../../server/seed/seed'
 
@@ -6,7 +8,20 @@ import { seed } from '../../server/seed/seed'
 const ROWS = 100_000
 
 /** What nobody has thousands of. */
-const FEW = ['devices', 'sessions', 'game_cards']
+const FEW = ['devices', 'sessions', 'game_cards', 'decisions', 'coupons']
+
+/**
+ * What the server relies on beyond references: the money of open orders is held, and a letter invites to each call.
+ * The first user has as many orders as others have, but not all of them open.
+ */
+const promises = [
+  `update mentor_orders set state = ${OrderState.completed} where 1 in (buyer_id, mentor_id) and id > 1000`,
+  `insert or ignore into holds (reason, subject, user_id, other_id, currency, left)
+    select 'mentor_order', order_code, buyer_id, mentor_id, 'account_money', pay_money
+    from mentor_orders where state in (${OrderState.waiting}, ${OrderState.accepted})`,
+  `insert or ignore into letters (session_code, initiate_id, accept_id, call_id, call_type, createtime)
+    select id, caller_id, callee_id, id, ${CallState.invited}, begin_time from calls`,
+]
 
 interface Column {
   name: string
@@ -36,6 +51,7 @@ export function openCrowd(file?: string) {
   db.run(sql`pragma foreign_keys = off`)
   db.transaction((tx) => {
     for (const [name, own] of columns) if (grows(name)) fill(tx, name, own, sizes)
+    for (const promise of promises) tx.run(sql.raw(promise))
   })
   db.run(sql`pragma foreign_keys = on`)
   return db
@@ -63,7 +79,8 @@ function fill(db: Database, table: string, columns: Column[], sizes: Map<string,
     if (name === 'id' || (name === 'session_code' && !owner)) return sql`null`
     if (owner && isNumber) {
       const any = sql`1 + n * ${7919 + 2 * place} % ${sizes.get(owner)}`
-      return FEW.includes(table) ? any : sql`iif(n % 100 = ${place}, 1, ${any})`
+      const some = FEW.includes(table) ? any : sql`iif(n % 100 = ${place}, 1, ${any})`
+      return size ? sql`iif(sample.${sql.identifier(name)} is null, null, ${some})` : some
     }
     if (single || (owner && !size)) return isNumber ? sql`10000000 + n` : sql`'copy' || n`
     return size ? sql`sample.${sql.identifier(name)}` : sql`${isNumber ? 1 : '[]'}`

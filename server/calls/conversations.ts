@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, sql } from 'drizzle-orm'
+import { and, desc, eq, gt } from 'drizzle-orm'
 import { conversationCalls, type ConversationRow } from '#contract/conversations'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
@@ -12,25 +12,23 @@ import {
   settle,
 } from '../rules/conversations'
 import { followedBy } from '../rules/follows'
-import { countUnread, newestIn, recordOf, REFUSED, shownTo } from '../rules/letters'
+import { countUnread, newestIn, recordOf, REFUSED } from '../rules/letters'
 import { type Context, serve } from '../serve'
 import { blocks } from '../tables/blocks'
 import { type Member, members } from '../tables/conversations'
-import { letters } from '../tables/letters'
 import type { User } from '../tables/users'
 
 export const conversations = serve(conversationCalls, {
   'letter/index': (context, paging) => {
     const { db, user } = context
-    const newest = newestOfMember(db)
     const rows = db
-      .select({ member: members, newest })
+      .select()
       .from(members)
-      .where(and(eq(members.user_id, user.id), gt(newest, members.removed_up_to)))
-      .orderBy(desc(members.pinned), desc(newest))
+      .where(and(eq(members.user_id, user.id), gt(members.newest, members.removed_up_to)))
+      .orderBy(desc(members.pinned), desc(members.newest))
     const page = pageOf(db, rows, paging)
     const cares = followedBy(db, user)
-    return { ...page, data: page.data.map(({ member, newest }) => rowOf(context, member, newest, cares)) }
+    return { ...page, data: page.data.map((member) => rowOf(context, member, cares)) }
   },
 
   'letter/emptychat': ({ db, user }, { session_code, event, letter_id }) => {
@@ -73,20 +71,9 @@ export const conversations = serve(conversationCalls, {
 /** The `event` that removes a conversation from the list. */
 const REMOVE = 4
 
-/** In a query over `members`: the newest letter that the member may see, emptied or not. */
-function newestOfMember(db: Database) {
-  const letter = db
-    .select({ id: letters.id })
-    .from(letters)
-    .where(and(eq(letters.session_code, members.session_code), shownTo(members.user_id)))
-    .orderBy(desc(letters.id))
-    .limit(1)
-  return sql<number>`${letter}`.as('newest')
-}
-
-function rowOf(context: Context, member: Member, newest: number, cares: number[]): ConversationRow {
+function rowOf(context: Context, member: Member, cares: number[]): ConversationRow {
   const { db, user } = context
-  const letter = recordOf(context, newest)
+  const letter = recordOf(context, member.newest)
   const { initiate_user_id, accept_user_id, state } = letter
   const own = initiate_user_id === user.waste_id
   const muted = Number(member.muted)
@@ -103,7 +90,7 @@ function rowOf(context: Context, member: Member, newest: number, cares: number[]
     accept_disturb: own ? 0 : muted,
     initiate_care: own ? followed : 0,
     accept_care: own ? 0 : followed,
-    empty_show: newest > member.emptied_up_to ? [] : [user.waste_id],
+    empty_show: member.newest > member.emptied_up_to ? [] : [user.waste_id],
     who_refuse: state === REFUSED ? [accept_user_id] : [],
   }
 }

@@ -1,4 +1,4 @@
-import { and, eq, type Placeholder } from 'drizzle-orm'
+import { and, eq, or, type Placeholder } from 'drizzle-orm'
 import type { ChatSettings, CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -109,7 +109,11 @@ export function crowdInfo(db: Database, session_code: number): CrowdInfo | undef
 
 /** What a user has settled for all conversations. */
 export function chatSettings(db: Database, user: User): ChatSettings {
-  const settled = db.select().from(members).where(eq(members.user_id, user.id)).all()
+  const settled = db
+    .select()
+    .from(members)
+    .where(and(eq(members.user_id, user.id), or(members.muted, members.pinned)))
+    .all()
   const codes = (chosen: Member[]) => chosen.map(({ session_code }) => session_code)
   return {
     chat_disturb: codes(settled.filter(({ muted }) => muted)),

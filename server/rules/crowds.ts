@@ -81,8 +81,8 @@ export function joinCrowd(work: Work, user: User, crowd: Crowd) {
 
 /** What was written before is not unread. */
 function addMember({ db, now }: Work, { id: user_id }: User, { session_code }: Crowd) {
-  const read_up_to = newestIn(db, session_code)
-  db.insert(members).values({ session_code, user_id, read_up_to, joined_at: now }).run()
+  const newest = newestIn(db, session_code)
+  db.insert(members).values({ session_code, user_id, newest, read_up_to: newest, joined_at: now }).run()
 }
 
 /** Ends a membership. A group passes to whoever has been there longest, and ends with its last member. */

@@ -1,4 +1,4 @@
-import { and, count, desc, eq, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
+import { and, count, desc, eq, getTableColumns, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterPacket, LetterUser } from '#contract/letter'
@@ -32,16 +32,20 @@ export type Writing = Partial<
   Omit<Letter, 'id' | 'session_code' | 'initiate_id' | 'accept_id' | 'createtime'>
 >
 
+// Of all that is written, letters are most. What one doesn't hold gets the default of its column.
+const columns = Object.entries(getTableColumns(letters))
+const blank = Object.fromEntries(columns.map(([name, column]) => [name, column.default ?? null]))
+const add = prepared(
+  columns.map(([name]) => name as keyof Letter),
+  (db, values) => db.insert(letters).values(values).returning(),
+)
+
 /** Stores a letter. Whoever should hear of it at once gets it by `writeLetter`. */
 export function storeLetter({ db, now }: Work, from: User, talk: Talk, writing: Writing): Letter {
   const { session_code, other } = talk
-  const state = other && isBlocked(db, { by: other, other: from }) ? REFUSED : writing.state
-  const people = { initiate_id: from.id, accept_id: other?.id }
-  return db
-    .insert(letters)
-    .values({ ...writing, ...people, state, session_code, createtime: now })
-    .returning()
-    .get()
+  const state = other && isBlocked(db, { by: other, other: from }) ? REFUSED : (writing.state ?? 0)
+  const people = { initiate_id: from.id, accept_id: other?.id ?? null }
+  return add(db, { ...(blank as Letter), ...writing, ...people, state, session_code, createtime: now })
 }
 
 const byDraft = prepared(['from', 'draft_id'], (db, { from, draft_id }) =>
@@ -179,8 +183,7 @@ export const letterOfPacket = (db: Database, packet_id: number, claim_id: number
 export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
 
 /** In a query: the letters that a user gets to see. Refused ones are their sender's alone. */
-export const shownTo = (user_id: number | typeof members.user_id) =>
-  or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id))
+const shownTo = (user_id: number) => or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id))
 
 /** A page of a conversation, newest first. */
 export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {

@@ -99,7 +99,9 @@ export function deleteCard(work: Work, user: User, card_id: number) {
 
   if (state !== MentorState.unpaid) giveBack(work, depositFor(card_id), '导师认证保证金退还')
   db.delete(decisions)
-    .where(and(eq(decisions.kind, 'mentor'), eq(decisions.target_id, card_id)))
+    .where(
+      and(eq(decisions.user_id, user.id), eq(decisions.kind, 'mentor'), eq(decisions.target_id, card_id)),
+    )
     .run()
   db.delete(game_cards).where(eq(game_cards.id, card_id)).run()
 }

@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { eq, getTableColumns, inArray } from 'drizzle-orm'
+import { eq, getTableColumns } from 'drizzle-orm'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
 import { devices } from '../tables/devices'
@@ -28,14 +28,13 @@ const holder = prepared(['token_hash'], (db, { token_hash }) =>
 export const userOfToken = (db: Database, token: string): User | undefined =>
   token ? holder(db, { token_hash: hashOf(token) }) : undefined
 
-/** Those of several tokens whose sessions still stand. */
-export function standingTokens(db: Database, tokens: string[]) {
-  const hashes = tokens.map(hashOf)
-  const { token_hash } = sessions
-  const rows = db.select({ token_hash }).from(sessions).where(inArray(token_hash, hashes)).all()
-  const standing = new Set(rows.map(({ token_hash }) => token_hash))
-  return new Set(tokens.filter((_, place) => standing.has(hashes[place]!)))
-}
+const session = prepared(['token_hash'], (db, { token_hash }) =>
+  db.select({ user_id: sessions.user_id }).from(sessions).where(eq(sessions.token_hash, token_hash)),
+)
+
+/** Whether the phone with a token is still signed in. */
+export const isSignedIn = (db: Database, token: string) =>
+  session(db, { token_hash: hashOf(token) }) !== undefined
 
 /** Signs a user out on all phones, which get no more notices either. */
 export function revokeSessions(db: Database, user: User) {

@@ -1,8 +1,9 @@
-import { eq } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import type { StarReward, StarTask, StarTaskCode, StarTaskFlag } from '#contract/stars'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Work } from '../database'
+import { prepared } from '../queries'
 import { star_tasks } from '../tables/stars'
 import type { User } from '../tables/users'
 import { daysInARow, earnStars, star } from './stars'
@@ -52,8 +53,17 @@ const tasks: Record<StarTaskCode, Task> = {
   },
 }
 
+const findTask = prepared(['user_id', 'task'], (db, { user_id, task }) =>
+  db
+    .select()
+    .from(star_tasks)
+    .where(and(eq(star_tasks.user_id, user_id), eq(star_tasks.task, task))),
+)
+
 /** To be called wherever users do what a task asks for. Once a day counts. */
 export function finishTask({ db, now }: Work, user: User, task: StarTaskCode) {
+  const known = findTask(db, { user_id: user.id, task })
+  if (known && known.finished_at >= startOfDay(now)) return
   db.insert(star_tasks)
     .values({ user_id: user.id, task, finished_at: now })
     .onConflictDoUpdate({ target: [star_tasks.user_id, star_tasks.task], set: { finished_at: now } })

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage } from 'node:http'
 import { WebSocket, WebSocketServer } from 'ws'
 import { type Database, transact, type Work } from '../database'
 import { attempt, logError } from '../log'
-import { standingTokens, userOfToken } from '../rules/sessions'
+import { isSignedIn, userOfToken } from '../rules/sessions'
 import type { User } from '../tables/users'
 
 // What all sockets have in common: who may open one, what it hears, when it ends, and how much one phone can ask
@@ -153,13 +153,11 @@ const isClogged = ({ bufferedAmount }: WebSocket) => bufferedAmount > UNSENT_BYT
 
 /** The lines whose sessions stand. Phones that have been signed out meanwhile are cut off. */
 function standing(db: Database, lines: Line[]) {
-  const tokens = standingTokens(
-    db,
-    lines.map(({ token }) => token),
-  )
-  const stands = ({ token }: Line) => !token || tokens.has(token)
-  for (const line of lines) if (!stands(line)) line.socket.close()
-  return lines.filter(stands)
+  return lines.filter(({ token, socket }) => {
+    const stands = !token || isSignedIn(db, token)
+    if (!stands) socket.close()
+    return stands
+  })
 }
 
 /** Everybody who hears a channel now, in the order in which they came. */

@@ -19,6 +19,8 @@ export const members = sqliteTable(
     user_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
+    /** The last letter that the member may see. */
+    newest: integer().notNull().default(0),
     // Each holds the id of a letter, which it covers with all older ones.
     read_up_to: integer().notNull().default(0),
     /** The history before it is gone for this member. */

@@ -16,7 +16,7 @@ const wearTag = `
     on conflict (title) do update set use_number = use_number + 1;`
 
 /**
- * Keep the tables by which users are found in step with `users`, whoever changes it. They belong to the connection
+ * Keep what lists are found by in step with `users` and `letters`, whoever changes these. They belong to the connection
  * and not to the file, so they need no migration.
  */
 export const triggers = `
@@ -30,5 +30,15 @@ export const triggers = `
     update moods set use_number = use_number - 1 where title = ${tagOf('old')};
     ${wearTag}
   end;
-  -- Users from before there were these tables.
-  update users set nickname = nickname where not exists (select * from name_endings);`
+  -- A refused letter is its sender's alone.
+  create temp trigger letter_added after insert on letters begin
+    update members set newest = new.id
+      where session_code = new.session_code and (new.state <> -1 or user_id = new.initiate_id);
+  end;
+  -- Users and letters from before these were kept.
+  update users set nickname = nickname where not exists (select * from name_endings);
+  update members set newest = ifnull((
+    select id from letters
+      where session_code = members.session_code and (state <> -1 or initiate_id = user_id)
+      order by id desc limit 1
+  ), 0) where newest = 0;`

@@ -319,6 +319,7 @@ PRAGMA foreign_keys=ON;--> statement-breakpoint
 CREATE INDEX `gift_records_receiver` ON `gift_records` (`receiver_id`,`viewed`);--> statement-breakpoint
 CREATE INDEX `gift_records_giver` ON `gift_records` (`giver_id`,`receiver_id`);--> statement-breakpoint
 CREATE INDEX `gift_records_scene` ON `gift_records` (`scene`,`scene_id`);--> statement-breakpoint
+ALTER TABLE `members` ADD `newest` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `members` ADD `joined_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_platform` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 ALTER TABLE `game_cards` ADD `game_server` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
