@@ -53,7 +53,7 @@ export interface GivenGift {
   gift_number: number
 }
 
-/** Tells all who have a group open of a gift, also its giver. No letter does. */
+/** Tells all who have a group open of a gift to its members, also its giver. No letter brings it. */
 export interface GiftFrame {
   use_type: 'daily_crowd'
   code: 'brush_gifts'

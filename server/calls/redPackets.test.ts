@@ -176,5 +176,5 @@ it.each([
 
 it('takes no packets for groups of others', async () => {
   const { sendAsStranger } = await groupOfMei()
-  expect(await sendAsStranger()).toMatchObject({ code: 0, msg: '没有这个聊天' })
+  expect(await sendAsStranger()).toMatchObject({ code: 0, msg: '您不在该群聊中' })
 })

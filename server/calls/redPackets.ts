@@ -15,22 +15,16 @@ const claim = (context: Context, { redpacket_id, secret_code, purchase_id }: Cla
   })
 
 export const redPackets = serve(redPacketCalls, {
-  'letter/sendredpacket': (context, { session_code, purchase_id, send_money, number, luckwords, face_gif }) =>
+  'letter/sendredpacket': (context, { session_code, purchase_id, send_money, ...looks }) =>
     once(context, purchase_id, () => {
       const { db, user, origin } = context
       expectCrowdOf(db, user, session_code)
-      return wrapPacket(
-        context,
-        user,
-        { session_code },
-        {
-          cents: Math.round(send_money * 100),
-          number,
-          luckwords,
-          face_gif: face_gif && jsonOf(face_gif, placeOf, origin),
-        },
-      )
+      const { number, luckwords, face_gif: cover } = looks
+      const face_gif = cover && jsonOf(cover, placeOf, origin)
+      const packet = { cents: Math.round(send_money * 100), number, luckwords, face_gif }
+      return wrapPacket(context, user, { session_code }, packet)
     }),
+
   'letter/openredpacket': (context, { redpacket_id, secret_code }) =>
     packetRecord(context, expectPacket(context.db, context.user, redpacket_id, secret_code)),
   'letter/receiveredpacket': claim,
