@@ -26,7 +26,7 @@ export function showNotice(work: Work, row: LetterWithPeople) {
 
 /** The same in a group, for those of its members who are meant. That others join rings nobody's phone. */
 export function showCrowdNotice(work: Work, row: LetterWithPeople, isMeant: (user_id: number) => boolean) {
-  const { id, initiate_id, session_code, join_msg } = row.letter
+  const { id, initiate_id, session_code, join_msg, claim_id } = row.letter
   if (join_msg) return
   const waiting = work.db
     .select({ user_id: members.user_id })
@@ -37,6 +37,8 @@ export function showCrowdNotice(work: Work, row: LetterWithPeople, isMeant: (use
         ne(members.user_id, initiate_id),
         eq(members.muted, false),
         lt(members.read_up_to, id),
+        // Only the giver of a red packet learns who has claimed a share.
+        claim_id ? eq(members.user_id, row.packet!.creator_id) : undefined,
       ),
     )
     .all()

@@ -82,12 +82,11 @@ function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
   let answers: { user_id: number; arrived: boolean }[] = []
 
   function settle() {
-    const of = (outcome: boolean) =>
-      answers.flatMap(({ user_id, arrived }) => (arrived === outcome ? user_id : []))
-    const [readers, missed] = [of(true), of(false)]
+    const readers = answers.flatMap(({ user_id, arrived }) => (arrived ? user_id : []))
+    const missed = answers.flatMap(({ user_id, arrived }) => (arrived ? [] : user_id))
     answers = []
     transact(db, (work) => {
-      if (readers.length) markReadBy(work.db, readers, row.letter)
+      if (readers.length) markReadBy(db, readers, row.letter)
       if (missed.length) showCrowdNotice(work, row, (member) => missed.includes(member))
     })
   }
