@@ -39,6 +39,15 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
       line.close()
       line.open()
     }
+    try {
+      await accept(opening, offer)
+    } catch (failure) {
+      // Whoever leaves at once closes the connection while it is being opened.
+      if (connection === opening) throw failure
+    }
+  }
+
+  async function accept(opening: RTCPeerConnection, offer: string) {
     await opening.setRemoteDescription({ type: 'offer', sdp: offer })
     // The first place in the offer is for this phone's own voice.
     opening.getTransceivers()[0]!.direction = 'sendrecv'
