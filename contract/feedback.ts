@@ -12,19 +12,20 @@ const picture = z.object({
 })
 export type FeedbackPicture = z.infer<typeof picture>
 
-const userReport = {
+const complaint = {
   title: text,
   cate_id: text,
   cate_title: text,
   cate_name: text.default(''),
   pic: listOf(picture),
   describe: text,
-  obj_waste_id: wasteId,
-  /** 0 when the two have never written to each other. */
+  /** The reported user; nobody in a report of a group. */
+  obj_waste_id: wasteId.optional(),
+  /** The group, or the private chat: 0 when the two have never written to each other. */
   session_code: sessionCode,
 }
 
 export const feedbackCalls = {
   /** Tells the operators something. Each kind of report has a form of its own. */
-  'zuser/addfeedback': call<null>()(userReport),
+  'zuser/addfeedback': call<null>()(complaint),
 }

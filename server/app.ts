@@ -19,7 +19,7 @@ import { getOnlyAsks, onlyThisMachine } from './thisMachine'
 
 /**
  * Everything that the server answers over HTTP. `bucket` is the folder of user media, `pages` are the app and
- * the desk themselves.
+ * the desk themselves. One of the shared pages lies among the calls, so they come first.
  */
 export function createApp(db: Database, bucket: string, pages = new Hono()) {
   return new Hono()
@@ -28,6 +28,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
       // What a user has uploaded must never run as something else.
       c.res.headers.set('x-content-type-options', 'nosniff')
     })
+    .route('/', sharePages(db))
     .route('/api/common', uploads(db, bucket))
     .route('/api', api(db, appCalls))
     .route('/shop/api', api(db, shop))
@@ -40,7 +41,6 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/desk/api', api(db, desk))
     .route('/', packages(db))
     .route('/', documents)
-    .route('/', sharePages(db))
     .route('/', files(bucket))
     .route('/', pages)
     .notFound((c) => c.json(refused('没有这个地址'), 404))

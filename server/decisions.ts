@@ -7,7 +7,7 @@ import { identityCheck } from './rules/identities'
 import { mentorCheck } from './rules/mentors'
 import { complaintCheck } from './rules/ratings'
 import { regionCheck } from './rules/regions'
-import { reportCheck } from './rules/reports'
+import { crowdReportCheck, reportCheck } from './rules/reports'
 import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
@@ -33,6 +33,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   mentor_order: complaintCheck,
   region: regionCheck,
   report: reportCheck,
+  crowd_report: crowdReportCheck,
   withdrawal: withdrawalCheck,
 }
 

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
+import { transact } from './database'
+import { createCrowd } from './rules/crowds'
 import { articles } from './tables/articles'
 import { createWorld } from './world'
 
@@ -28,6 +30,15 @@ it('shows whose share code it is, by the link in the code and by a shared one', 
     expect(page).not.toContain('<b>')
   }
   expect(await read('/share.html')).toContain('这个分享码已经失效')
+})
+
+it('shows the group that a code outside the app leads to', async () => {
+  const { db, mei, read } = createAuthor()
+  const given = { crowd_name: '<b>羽毛球</b>', crowd_logo: '' }
+  const { session_code } = transact(db, (work) => createCrowd(work, mei, given))
+  const address = '/api/letter/qrcode?session_code='
+  expect(await read(`${address}${session_code}&invite_no=1&scence=crowd`)).toContain('&lt;b&gt;羽毛球')
+  expect(await read(`${address}x`)).toContain('这个群聊已经解散')
 })
 
 it('shows a shared post to strangers only if everybody may see it', async () => {

@@ -8,6 +8,7 @@ import { type Html, htmlPage } from './htmlPage'
 import { addressOf } from './media/addresses'
 import { nameOf, userByNumber } from './rules/accounts'
 import { publicArticle } from './rules/articles'
+import { crowdInfo } from './rules/conversations'
 import type { User } from './tables/users'
 
 /** What people see who open a shared link outside the app. */
@@ -16,21 +17,35 @@ export const sharePages = (db: Database) =>
     .get('/share.html', (c) => person(db, c.req.url, c.req.query('ucode')))
     .get('/scode.html', (c) => person(db, c.req.url, c.req.query('uid')))
     .get('/article.html', (c) => article(db, c.req.query()))
+    .get('/api/letter/qrcode', (c) => crowd(db, c.req.url, c.req.query('session_code')))
 
 function person(db: Database, url: string, waste_id = '') {
   const user = userByNumber(db, Number(waste_id))
   if (!user) return missing('这个分享码已经失效')
-  const link = new URL(`/share.html?ucode=${user.waste_id}&type=common`, url).href
-  const code = encodeQR(link, 'svg', { ecc: 'medium', border: 2 })
   return page(
     `${nameOf(user)}的分享码`,
-    html`${head(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
-      <div class="code">${raw(code)}</div>
+    html`${headOf(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
+      ${code(new URL(`/share.html?ucode=${user.waste_id}&type=common`, url))}
       <p class="hint">
         打开 Wenlo交友，用“扫一扫”扫描上面的分享码，或在“推荐朋友”里搜索 ID ${user.waste_id}，就能关注 TA。
       </p>`,
   )
 }
+
+function crowd(db: Database, url: string, session_code = '') {
+  const group = crowdInfo(db, Number(session_code) || 0)
+  if (!group) return missing('这个群聊已经解散')
+  return page(
+    `${group.crowd_name}的群二维码`,
+    html`${head(group.crowd_logo, group.crowd_name, `${group.crowd_user_number}位成员`)}
+      <p>${group.crowd_describe}</p>
+      ${code(new URL(`/api/letter/qrcode?session_code=${Number(session_code)}&scence=crowd`, url))}
+      <p class="hint">打开 Wenlo交友，用“扫一扫”扫描上面的二维码，就能加入群聊。</p>`,
+  )
+}
+
+const code = ({ href }: URL) =>
+  html`<div class="code">${raw(encodeQR(href, 'svg', { ecc: 'medium', border: 2 }))}</div>`
 
 /** `classify` 0: a post. Other things are only seen in the app. */
 function article(db: Database, { article_id, uid, classify }: Record<string, string>) {
@@ -40,7 +55,7 @@ function article(db: Database, { article_id, uid, classify }: Record<string, str
     const { author, article } = found
     return page(
       `${nameOf(author)}的说说`,
-      html`${head(author, article.city)}
+      html`${headOf(author, article.city)}
         <p class="text">${textOf(article.describe)}</p>
         ${article.pic.map(medium)}
         <p class="hint">打开 Wenlo交友，给 TA 点赞、留言，看更多有趣的人。</p>`,
@@ -49,17 +64,19 @@ function article(db: Database, { article_id, uid, classify }: Record<string, str
   if (!sharer) return missing('内容不存在或已被删除')
   return page(
     `${nameOf(sharer)}的分享`,
-    html`${head(sharer, `ID ${sharer.waste_id}`)}
+    html`${headOf(sharer, `ID ${sharer.waste_id}`)}
       <p class="hint">${nameOf(sharer)} 想和你分享一条内容，打开 Wenlo交友 才能看到。</p>`,
   )
 }
 
 const missing = (text: string) => page(text, html`<p class="hint">${text}</p>`, 404)
 
-const head = (user: User, line: string) =>
+const headOf = (user: User, line: string) => head(user.avatar, nameOf(user), line)
+
+const head = (picture: string, name: string, line: string) =>
   html`<header>
-    <img src="${addressOf(user.avatar, '')}" alt="" />
-    <h1>${nameOf(user)}</h1>
+    <img src="${addressOf(picture, '')}" alt="" />
+    <h1>${name}</h1>
     <small>${line}</small>
   </header>`
 

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { transact } from '../database'
+import { createCrowd } from '../rules/crowds'
 import { createWorld } from '../world'
 
 const sent = {
@@ -40,4 +42,18 @@ it('takes no more reports of somebody while twenty wait', async () => {
   const [decision] = (await world.desk.call('decisions', {})).data!
   await world.desk.call('decisions', { id: decision!.id, accept: false, reason: '' })
   expect(await report()).toBe(1)
+})
+
+it('names the group in a report of one, and tells whoever runs it', async () => {
+  const world = createWorld()
+  const [mei, bo] = [world.person(), world.person()]
+  const given = { crowd_name: '羽毛球', crowd_logo: '' }
+  const { session_code } = transact(world.db, (work) => createCrowd(work, bo, given))
+  expect((await world.as(mei).call('zuser/addfeedback', sent)).code).toBe(0)
+  expect((await world.as(mei).call('zuser/addfeedback', { ...sent, session_code })).code).toBe(1)
+  const [decision] = (await world.desk.call('decisions', {})).data!
+  expect(decision!.lines[0]).toBe(`被举报群聊：羽毛球 (${session_code})`)
+  await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
+  const { data } = await world.as(bo).call('notice/mynotice', {})
+  expect(data!.data[0]!.memo).toContain('群聊羽毛球被举报并核实违规')
 })

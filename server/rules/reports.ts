@@ -1,11 +1,14 @@
-import { and, eq } from 'drizzle-orm'
+import { and, eq, inArray } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import { countOf } from '../queries'
+import type { Context } from '../serve'
+import type { Crowd } from '../tables/crowds'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
+import { conversationOf, findCrowd } from './conversations'
 import { notify } from './notices'
 
 interface Report {
@@ -14,43 +17,68 @@ interface Report {
   describe: string
   /** Paths in the bucket. */
   pictures: string[]
-  session_code?: number
 }
 
 /** So many reports of one user may wait for an operator. */
 const WAITING = 20
 
-/** Lets an operator decide on what one user says of another. */
-export function report({ db, now }: Work, user: User, reported: User, told: Report) {
-  const waiting = and(eq(decisions.user_id, user.id), eq(decisions.kind, 'report'))
-  if (countOf(db, decisions, waiting) >= WAITING) throw new Refusal('您的举报较多，请等我们处理后再提交')
+/** Lets an operator decide on what a user says of somebody or something, which `named` tells. */
+function report(
+  { db, now, user }: Context,
+  target: Pick<PendingDecision, 'kind' | 'target_id'>,
+  named: Record<string, string | number>,
+  { category, title, describe, pictures }: Report,
+) {
+  const isReport = inArray(decisions.kind, ['report', 'crowd_report'])
+  if (countOf(db, decisions, and(eq(decisions.user_id, user.id), isReport)) >= WAITING)
+    throw new Refusal('您的举报较多，请等我们处理后再提交')
 
-  const lines = Object.entries({
-    被举报人: `${nameOf(reported)} (${reported.waste_id})`,
-    聊天编号: told.session_code,
-    分类: told.category,
-    标题: told.title,
-    描述: told.describe,
-  })
+  const lines = Object.entries({ ...named, 分类: category, 标题: title, 描述: describe })
     .filter(([, text]) => text)
     .map(([name, text]) => `${name}：${text}`)
-  const { pictures } = told
   db.insert(decisions)
-    .values({ kind: 'report', user_id: user.id, target_id: reported.id, lines, pictures, created_at: now })
+    .values({ ...target, user_id: user.id, lines, pictures, created_at: now })
     .run()
 }
+
+/** With the number of the chat of the two, if there is one. */
+export function reportUser(context: Context, reported: User, session_code: number, told: Report) {
+  const { db, user } = context
+  if (reported.id === user.id) throw new Refusal('不能举报自己')
+  if (session_code && session_code !== conversationOf(db, user, reported))
+    throw new Refusal('该用户不在这个聊天里')
+  const named = { 被举报人: `${nameOf(reported)} (${reported.waste_id})`, 聊天编号: session_code }
+  report(context, { kind: 'report', target_id: reported.id }, named, told)
+}
+
+export function reportCrowd(context: Context, { session_code, crowd_name }: Crowd, told: Report) {
+  const named = { 被举报群聊: `${crowd_name} (${session_code})` }
+  report(context, { kind: 'crowd_report', target_id: session_code }, named, told)
+}
+
+const tell = (work: Work, receiver: number, memo: string) =>
+  notify(work, receiver, { classify: NoticeKind.system, memo })
+
+const outcomeOf = (accept: boolean) => (accept ? '经核实属实，我们已提醒对方' : '暂未发现违规')
 
 export const reportCheck = {
   title: '举报投诉',
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const reported = work.db.select().from(users).where(eq(users.id, target_id!)).get()!
-    const outcome = accept ? '经核实属实，我们已提醒对方' : '暂未发现违规'
-    tell(user_id, `你对${nameOf(reported)}的举报${outcome}。${reason}`)
-    if (accept) tell(reported.id, `你的行为被举报并核实违规，请遵守社区规范。${reason}`)
+    tell(work, user_id, `你对${nameOf(reported)}的举报${outcomeOf(accept)}。${reason}`)
+    if (accept) tell(work, reported.id, `你的行为被举报并核实违规，请遵守社区规范。${reason}`)
+  },
+}
 
-    function tell(receiver: number, memo: string) {
-      notify(work, receiver, { classify: NoticeKind.system, memo })
-    }
+export const crowdReportCheck = {
+  title: '举报群聊',
+
+  /** Whoever runs the group answers for it, unless it has ended meanwhile. */
+  decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
+    const crowd = findCrowd(work.db, { session_code: target_id! })
+    tell(work, user_id, `你对群聊${crowd?.crowd_name ?? ''}的举报${outcomeOf(accept)}。${reason}`)
+    if (accept && crowd)
+      tell(work, crowd.creator_id, `群聊${crowd.crowd_name}被举报并核实违规，请遵守社区规范。${reason}`)
   },
 }

@@ -7,7 +7,9 @@ export const decisions = sqliteTable(
   {
     id: integer().primaryKey({ autoIncrement: true }),
     /** Names the rule in `server/decisions.ts` that carries the answer out. */
-    kind: text({ enum: ['identity', 'mentor', 'mentor_order', 'region', 'report', 'withdrawal'] }).notNull(),
+    kind: text({
+      enum: ['identity', 'mentor', 'mentor_order', 'region', 'report', 'crowd_report', 'withdrawal'],
+    }).notNull(),
     user_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
