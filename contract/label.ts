@@ -18,7 +18,7 @@ export const labelCalls = {
   'label/mymoodlist': call<PagedData<Mood>>()(search),
   /** Everybody's tags, the most used first. */
   'label/moodlist': call<PagedData<Mood>>()(search),
-  /** Tags for a group or a message on the map: the user's own first, then the most used. The sheet shows one page. */
+  /** Tags for a group or a message on the map: the user's own first, then the usual topics. The sheet shows one page. */
   'map/labellist': call<PagedData<Mood>>()({ ...paging, pagesize: paging.pagesize.default(40) }),
   'label/addmood': call<null>()({ keyword: text }),
   'label/mymooddel': call<null>()({ mood_id: whole }),

@@ -1,6 +1,7 @@
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { openCrowd } from './chats'
 import { expect, openPage, test, toasts, type Phone } from './phones'
 
 /** What the cameras of all phones look at. */
@@ -42,4 +43,27 @@ test('scanning a share code follows its owner, once', async ({ openPhone }) => {
   await expect(toasts(visitor)).toHaveText(['关注成功!', '关注成功!'])
   await visitor.getByRole('button', { name: '关注列表' }).click()
   await expect(visitor.getByRole('listitem')).toContainText([/阿舟在路上.*已关注/])
+})
+
+test('the code of a group leads into it, except from the code of another group', async ({ openPhone }) => {
+  const member = await openPhone('B', 'kaikai')
+  await openCrowd(member, '今晚开黑吗')
+  await member.getByRole('button', { name: '群聊信息' }).click()
+  await member.getByText('群二维码').click()
+  await member.getByAltText('群二维码').click({ trial: true })
+  await member.page().screenshot({ path: view, type: 'jpeg' })
+
+  const visitor = await openPhone('A', '13912345678')
+  await openPage(visitor, '/pages/crowdqrcode/crowdqrcode?session_code=1&crowd_name=a%26b&crowd_logo=')
+  await expect(visitor.getByRole('heading', { name: 'a&b' })).toBeVisible()
+  await scan(visitor)
+  await visitor.getByRole('button', { name: '使用时允许' }).click()
+  await expect(visitor.getByRole('button', { name: '扫一扫' })).toBeVisible()
+
+  await openPage(visitor, '/pages/user/qrcode')
+  await scan(visitor)
+  await expect(visitor.getByText('群聊“今晚开黑吗”有7位成员')).toBeVisible()
+  await visitor.getByRole('button', { name: '加入群聊' }).click()
+  await expect(visitor.getByRole('article').last()).toContainText('加入:今晚开黑吗')
+  await expect(toasts(visitor)).toHaveText(['加入成功'])
 })

@@ -2,6 +2,7 @@ import { eq } from 'drizzle-orm'
 import { crowdRefusal } from '#contract/crowdForm'
 import { crowdCalls } from '#contract/crowds'
 import { regionOf } from '#contract/regions'
+import { isBlank } from '#contract/titles'
 import { accepted, Refusal } from '../answer'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
@@ -97,7 +98,7 @@ export const crowds = serve(crowdCalls, {
     change(context, session_code, { crowd_logo: bucketPlaceOf(crowd_logo, context.origin) }),
 
   'letter/crowddescribe': (context, { session_code, crowd_describe }) => {
-    if (!crowd_describe.trim()) throw new Refusal('描述中存在不支持的表情字符!')
+    if (isBlank(crowd_describe)) throw new Refusal('描述中存在不支持的表情字符!')
     return change(context, session_code, { crowd_describe: crowd_describe.trim() })
   },
 })

@@ -49,7 +49,7 @@ export const label = serve(labelCalls, {
       .from(moods)
       .leftJoin(own_moods, and(eq(own_moods.mood_id, id), eq(own_moods.user_id, user.id)))
       .where(or(inArray(id, own), inArray(id, popular)))
-      .orderBy(desc(own_moods.created_at), desc(use_number), id)
+      .orderBy(desc(own_moods.created_at), desc(moods.lasting), desc(use_number), id)
     return pageOf(db, rows, paging)
   },
 

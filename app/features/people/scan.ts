@@ -3,6 +3,7 @@ import { serverUrl } from '@/common/mediaUrl'
 import { visit } from '@/common/navigation'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
+import { enterCrowd } from '@/features/talk/groups/enterCrowd'
 import { showToast } from '@/kit/messages'
 import { scanCode } from '@/kit/scan'
 import { follow } from './follow'
@@ -31,9 +32,12 @@ export function ownerOfLink(text: string) {
   return ucode
 }
 
+/** Whether a scanned text invites to a group, whose number it holds as `session_code`. */
+export const isCrowdCode = (text: string) => text.includes('&scence=crowd')
+
 /**
- * Scans a share code and follows its owner. The server reads the user out of the scanned text, unless `targetOf`
- * does it, which answers nothing once it has told why not.
+ * Scans a share code and follows its owner; the code of a group leads there. The server reads the user out of the
+ * scanned text, unless `targetOf` does it, which answers nothing where there is nothing to do.
  */
 export async function scanToFollow(targetOf = (text: string): string | undefined => text) {
   if (!(await showAuthTipModal('android.permission.CAMERAROLL'))) return
@@ -41,6 +45,7 @@ export async function scanToFollow(targetOf = (text: string): string | undefined
   if (!text) return
   const target_id = targetOf(text)
   if (target_id === undefined) return
+  if (isCrowdCode(target_id)) return enterCrowd(Number(getUrlParams(target_id).session_code) || 0)
   const { code, msg } = await follow(target_id)
   showToast(code === 1 ? '关注成功!' : msg)
   // Otherwise lists would go on offering to follow the owner.

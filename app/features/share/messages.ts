@@ -4,9 +4,11 @@ import { mediaUrl, serverUrl } from '@/common/mediaUrl'
 import { htmlToNodes, textOf } from '@/common/richText'
 import type { WechatMessage } from '@/kit/share'
 
-/** What can be shared: a post, a video, a message on the map, or the own share code, which has no id. */
+/** What can be shared: a post, a video, a message on the map, the own share code, which has no id, or a group. */
 export interface Shared {
   id?: number
+  /** The link, where it is not made of the id. */
+  href?: string
   title?: string
   /** Escaped HTML. */
   describe?: string
@@ -27,9 +29,11 @@ interface Way {
   counted: boolean
 }
 
+const summary = '快来看看,我发现了什么!~'
+
 const inviting = ({ describe = '' }: Shared) => ({
   title: textOf(htmlToNodes(htmlDecodeByRegExp(describe))).trim(),
-  summary: '快来看看,我发现了什么!~',
+  summary,
 })
 
 const withLogo = ({ title }: Text) => ({
@@ -46,10 +50,11 @@ const article: Way = {
   counted: true,
 }
 
-/** The ways to share: posts of the feed, the own share code, and videos and messages on the map. */
+/** The ways to share: posts of the feed, the own share code, groups, and videos and messages on the map. */
 export const ways = {
   article,
   code: { ...article, page: 'scode.html', rest: '' },
+  crowd: { ...article, text: ({ title = '' }) => ({ title, summary }), counted: false },
   map: {
     ...article,
     rest: '&classify=6',
@@ -77,6 +82,7 @@ function ofMedia(pic: string | undefined) {
 /** What WeChat gets of a record that the user `uid` shares. */
 export function wechatMessage(way: Way, record: Shared, uid: number): WechatMessage {
   const text = way.text(record)
-  const href = serverUrl(`${way.page}?article_id=${record.id ?? ''}&uid=${uid}${way.rest}`)
+  const page = `${way.page}?article_id=${record.id ?? ''}&uid=${uid}${way.rest}`
+  const href = record.href ?? serverUrl(page)
   return { kind: 'web', ...text, href, ...(ofMedia(record.pic) ?? way.bare(text)) }
 }
