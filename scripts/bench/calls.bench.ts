@@ -36,6 +36,9 @@ const chosen: Record<string, Record<string, unknown>[]> = {
     { keywords: '查无此人' },
   ],
   'label/moodlist': [{}, { keyword: '看' }],
+  'letter/createcrowd': [
+    { title: '羽毛球', label_ids: [{ id: 1 }], area_code: '420103', describe: '每周三晚上打球' },
+  ],
   'ucenter/adduserinterest': [{ interest: [{ id: 1 }, { id: 2 }] }],
   'order/orderlist': [1, 2, 3, 5].flatMap((code) => [0, 1].map((in_out) => ({ code, in_out }))),
   'ucenter/usersound': [
