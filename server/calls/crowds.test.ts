@@ -103,6 +103,24 @@ it('tells members alone what they have settled', async () => {
   })
 })
 
+it('shows newcomers what is written from their joining on', async () => {
+  const { as, mei, bo, session_code } = createGroup()
+  const write = (memo: string) => as(mei).call('letter/crowdchatadd', { session_code, memo })
+  await write('只说给你们听')
+  const join = () => as(bo).call('letter/joincrowd', { session_code })
+  const texts = async () => {
+    const { data } = await as(bo).call('letter/crowdchatinfo', { session_code, page: 1, pagesize: 10 })
+    return data!.data.map(({ memo, join_msg }) => memo || fromJson(join_msg)?.event)
+  }
+  await join()
+  await write('欢迎')
+  expect(await texts()).toEqual(['欢迎', 'join'])
+  await as(bo).call('letter/outmycrowd', { session_code })
+  await write('他走了')
+  await join()
+  expect(await texts()).toEqual(['join'])
+})
+
 it('lets only the creator change a group and remove others', async () => {
   const { as, mei, bo, lin, session_code, names } = createGroup()
   for (const user of [bo, lin]) await as(user).call('letter/joincrowd', { session_code })

@@ -1,4 +1,4 @@
-import { and, eq, or, type Placeholder } from 'drizzle-orm'
+import { and, eq, lt, or, type Placeholder } from 'drizzle-orm'
 import type { ChatSettings, CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -57,9 +57,12 @@ const findMember = prepared(['user_id', 'session_code'], (db, { user_id, session
 export const isMemberOf = (db: Database, { id: user_id }: User, session_code: number) =>
   findMember(db, { user_id, session_code }) !== undefined
 
-/** Who takes part in a conversation. */
-export function memberIds(db: Database, session_code: number) {
-  const among = eq(members.session_code, session_code)
+/** Who takes part in a conversation or, with the id of a letter, who has that letter in their history. */
+export function memberIds(db: Database, session_code: number, letter?: number) {
+  const among = and(
+    eq(members.session_code, session_code),
+    letter ? lt(members.emptied_up_to, letter) : undefined,
+  )
   const rows = db.select({ user_id: members.user_id }).from(members).where(among).all()
   return new Set(rows.map(({ user_id }) => user_id))
 }

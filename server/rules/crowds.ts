@@ -79,10 +79,13 @@ export function joinCrowd(work: Work, user: User, crowd: Crowd) {
   writeLetter(work, user, crowd, { join_msg: eventOf('join', user, crowd) })
 }
 
-/** What was written before is not unread. */
+/** What was written before is for those who were there: anybody may join. */
 function addMember({ db, now }: Work, { id: user_id }: User, { session_code }: Crowd) {
-  const newest = newestIn(db, session_code)
-  db.insert(members).values({ session_code, user_id, newest, read_up_to: newest, joined_at: now }).run()
+  const last = newestIn(db, session_code)
+  const before = { newest: last, read_up_to: last, emptied_up_to: last }
+  db.insert(members)
+    .values({ session_code, user_id, ...before, joined_at: now })
+    .run()
 }
 
 /** Ends a membership. A group passes to whoever has been there longest, and ends with its last member. */

@@ -7,10 +7,11 @@ import { WebSocket } from 'ws'
 import type { CrowdDialogue, LetterFrame } from '#contract/frames'
 import { transact } from '../database'
 import { createCrowd, joinCrowd } from '../rules/crowds'
+import { letterWithPeople } from '../rules/letters'
 import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
-import { chatSocket } from './chat'
+import { announceChange, chatSocket } from './chat'
 
 const closing: (() => unknown)[] = []
 afterEach(() => Promise.all(closing.splice(0).map((close) => close())))
@@ -205,6 +206,19 @@ it('keeps a group to its members', async () => {
   expect(hers.frames).toMatchObject([{ code: 'crowd_dialogue', session_code: crowd.session_code }])
   expect(his.frames).toEqual([])
   expect(await bo.read()).toMatchObject({ code: 0 })
+})
+
+it('tells what becomes of a letter to those alone who have it in their history', async () => {
+  const { world, crowd, phones, stranger } = await group(2)
+  const [mei, bo] = phones as [Member, Member]
+  const { session_code } = crowd
+  const { id } = (await mei.write('只说给你们听')).data!
+  await stranger.call('letter/joincrowd', { session_code })
+  await bo.call('letter/emptychat', { session_code })
+  const pages = await Promise.all([mei, bo, stranger].map(({ open }) => open()))
+  transact(world.db, (work) => announceChange(work, letterWithPeople(world.db, id)))
+  for (const { settled } of pages) await settled()
+  expect(pages.map(({ frames }) => frames.length)).toEqual([1, 0, 0])
 })
 
 it('takes no letter past a block by naming the chat of two as a group', async () => {

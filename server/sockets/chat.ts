@@ -114,7 +114,8 @@ export function readAll(work: Work, member: Member) {
 
 /** Shows on open pages what has become of a letter, such as the order that it brings. */
 export function announceChange(work: Work, row: LetterWithPeople) {
-  const hearing = pagesFor(work.db, row)
+  const readers = memberIds(work.db, row.letter.session_code, row.letter.id)
+  const hearing = pagesFor(work.db, row).filter(({ user_id }) => readers.has(user_id!))
   work.afterwards(() => {
     for (const line of hearing) send(line, frameOf(row, line))
   })
