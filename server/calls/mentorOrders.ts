@@ -3,14 +3,13 @@ import { mentorOrderCalls } from '#contract/mentorOrders'
 import { OrderState } from '#contract/orderStates'
 import { accepted } from '../answer'
 import { addressOf, bucketPlaceOf, jsonOf } from '../media/addresses'
-import { nameOf } from '../rules/accounts'
+import { nameOf, userById } from '../rules/accounts'
 import { expectOrder, orderByCode, refuseOrder, takeStep } from '../rules/mentorOrders'
 import { orderService } from '../rules/ordering'
 import { once } from '../rules/purchases'
 import { addTag, complain, deleteTag, rate } from '../rules/ratings'
 import { serve } from '../serve'
 import { games } from '../tables/games'
-import { users } from '../tables/users'
 
 export const mentorOrders = serve(mentorOrderCalls, {
   'ucenter/payedmentor': (work, { purchase_id, ...wish }) => {
@@ -23,7 +22,7 @@ export const mentorOrders = serve(mentorOrderCalls, {
   'ucenter/orderinfo': ({ db, user, origin }, { order_code }) => {
     const order = expectOrder(db, user, order_code)
     const { state, type, number, pay_money, pay_type, remark, discribe, multi_media, category_id } = order
-    const mentor = db.select().from(users).where(eq(users.id, order.mentor_id)).get()!
+    const mentor = userById(db, order.mentor_id)
     const { id, title, cate_logo, card_bj } = db.select().from(games).where(eq(games.id, category_id)).get()!
     const { waste_id, avatar, gender } = mentor
     return {

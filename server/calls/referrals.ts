@@ -3,7 +3,7 @@ import { referralCalls, type RelatedUser } from '#contract/referrals'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
-import { expectUser, isNamed } from '../rules/accounts'
+import { expectUser, isNamed, userById } from '../rules/accounts'
 import { listedUser } from '../rules/profiles'
 import { serve } from '../serve'
 import { type User, users } from '../tables/users'
@@ -19,10 +19,7 @@ export const referrals = serve(referralCalls, {
     return { ...page, data: page.data.map(relatedUser) }
   },
 
-  'zuser/toplevel': ({ db, user }) => {
-    const referrer = user.referrer_id && db.select().from(users).where(eq(users.id, user.referrer_id)).get()
-    return referrer ? relatedUser(referrer) : ''
-  },
+  'zuser/toplevel': ({ db, user }) => (user.referrer_id ? relatedUser(userById(db, user.referrer_id)) : ''),
 
   'zuser/settoplevel': ({ db, user }, { parent_id }) => {
     if (!/^\s*\d+\s*$/.test(parent_id)) throw new Refusal('请输入推荐人的用户ID')

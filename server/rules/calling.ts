@@ -6,7 +6,8 @@ import { countUse } from '../limits'
 import { hearersOf } from '../sockets/audio'
 import { announceCall, hasChatOpen } from '../sockets/chat'
 import { type Call, calls } from '../tables/calls'
-import { type User, users } from '../tables/users'
+import type { User } from '../tables/users'
+import { userById } from './accounts'
 import { changeCall, expectCall, expectNoCall, putCallInLetter, roomOf, runningCall } from './calls'
 import { conversationOf, isBlocked, openConversation } from './conversations'
 import { allowedTime, spendable, startMeter, stopMeter } from './ledger'
@@ -20,8 +21,6 @@ const { invited, talking, finished, cancelled, refused, timedOut } = CallState
 const PATIENCE = 8
 /** How long the phones have to write how a call has ended. */
 const WRITING_TIME = 10
-
-const userOf = (db: Database, id: number) => db.select().from(users).where(eq(users.id, id)).get()!
 
 /** Makes a call, which begins with the letter that invites to it. */
 export function makeCall(work: Work, caller: User, callee: User) {
@@ -56,7 +55,7 @@ function expectInvitation({ db, now }: Work, user: User, id: number, by: 'caller
 export function answerCall(work: Work, callee: User, id: number) {
   const { db, now } = work
   const call = expectInvitation(work, callee, id, 'callee_id')
-  const caller = userOf(db, call.caller_id)
+  const caller = userById(db, call.caller_id)
   if (runningCall(db, callee) || runningCall(db, caller)) throw new Refusal('您或对方正在通话中')
   // Nobody else would hear of the answer.
   if (!hasChatOpen(db, caller, callee)) throw new Refusal('对方暂时无法接通，请稍后再试')
@@ -102,7 +101,7 @@ function endTalk(work: Work, call: Call, by?: User, end_time = work.now) {
 
 /** Writes how a call has ended, when no phone does. */
 function tellEnd(work: Work, { id: voice_chat_id, type, caller_id, callee_id }: Call) {
-  const [caller, callee] = [userOf(work.db, caller_id), userOf(work.db, callee_id)]
+  const [caller, callee] = [userById(work.db, caller_id), userById(work.db, callee_id)]
   const [from, to] = type === refused ? [callee, caller] : [caller, callee]
   const told = putCallInLetter(work, { from, to, voice_chat_id, type: type! })
   writeLetter(work, from, openConversation(work, from, to), told)
@@ -159,8 +158,8 @@ export function timeAllowedTo(db: Database, user: User, payer: User) {
 export const callTimes = (db: Database, call: Call): CallTimes => ({
   id: call.id,
   room_num: roomOf(call),
-  initiate_waste_id: userOf(db, call.caller_id).waste_id,
-  accept_waste_id: userOf(db, call.callee_id).waste_id,
+  initiate_waste_id: userById(db, call.caller_id).waste_id,
+  accept_waste_id: userById(db, call.callee_id).waste_id,
   start_time: call.start_time,
   end_time: call.end_time,
 })

@@ -8,8 +8,8 @@ import { addressOf, jsonOf } from '../media/addresses'
 import type { Context } from '../serve'
 import { game_cards, games } from '../tables/games'
 import { mentor_orders, mentors, order_tags } from '../tables/mentors'
-import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
+import type { User } from '../tables/users'
+import { nameOf, userById } from './accounts'
 
 /** By the state of the service that a card offers. */
 const standings: Record<number, number> = { [MentorState.applied]: 3, [MentorState.offered]: 1 }
@@ -37,11 +37,11 @@ export const gameCards = (db: Database, user: User) =>
 const pictures = (text: string) => JSON.parse(text) as string[]
 
 /** The cards that `where` picks with all that a buyer wants to know of their mentors. */
-export function mentorCards({ db, user: viewer, origin }: Context, where: SQL): MentorCard[] {
+function mentorCards({ db, user: viewer, origin }: Context, where: SQL): MentorCard[] {
   const rows = cardsWithGames(db).where(where).orderBy(desc(game_cards.id)).all()
   return rows.map((row) => {
     const { card, service } = row
-    const owner = db.select().from(users).where(eq(users.id, card.user_id)).get()!
+    const owner = userById(db, card.user_id)
     return {
       ...gameCard(row),
       ...reputation(db, card.id),

@@ -6,7 +6,7 @@ import type { Database, Work } from '../database'
 import { conversations, members } from '../tables/conversations'
 import { type Crowd, crowds } from '../tables/crowds'
 import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
+import { nameOf, userById } from './accounts'
 import { findCrowd, membership, openConversation } from './conversations'
 import { newestIn, person } from './letters'
 import { writeLetter } from './writing'
@@ -65,7 +65,7 @@ export function crowdRecord(
     ...shown,
     crowd_session_code: session_code,
     crowd_user_number: people.length,
-    crowd_creator: db.select().from(users).where(eq(users.id, creator_id)).get()!.waste_id,
+    crowd_creator: userById(db, creator_id).waste_id,
     members: people.map((user) => ({ waste_id: user.waste_id, user: person(user) })),
   }
 }

@@ -2,14 +2,11 @@ import { and, eq, lt, ne } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
 import type { ChatLetter } from '#contract/letter'
 import type { Work } from '../database'
-import { prepared } from '../queries'
 import { members } from '../tables/conversations'
-import { users } from '../tables/users'
+import { userById } from './accounts'
 import { crowdInfo, membership } from './conversations'
 import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
 import { push, pushToAll } from './push'
-
-const findReceiver = prepared(['id'], (db, { id }) => db.select().from(users).where(eq(users.id, id)))
 
 /** Shows a notice of a letter that its receiver has not read; a tap on it opens the chat. */
 export function showNotice(work: Work, row: LetterWithPeople) {
@@ -20,7 +17,7 @@ export function showNotice(work: Work, row: LetterWithPeople) {
   const letter = letterRecord(row, '')
   const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = letter.initiate_user
   const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
-  const receiver = findReceiver(work.db, { id: accept_id })!
+  const receiver = userById(work.db, accept_id)
   push(work, receiver, { title: obj_nickname, content: previewOf(letter), payload: { event: 0, param } })
 }
 

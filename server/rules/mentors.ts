@@ -9,7 +9,8 @@ import { countOf } from '../queries'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import { game_cards } from '../tables/games'
 import { mentor_orders, mentors } from '../tables/mentors'
-import { type User, users } from '../tables/users'
+import type { User } from '../tables/users'
+import { userById } from './accounts'
 import { cardsWithGames } from './cards'
 import { book, giveBack, hold } from './ledger'
 import { notify } from './notices'
@@ -141,7 +142,7 @@ export const mentorCheck = {
     [price = 0, day_price = 0]: number[],
   ) {
     const { card, category } = applicationOf(work.db, decision)
-    const user = work.db.select().from(users).where(eq(users.id, card.user_id)).get()!
+    const user = userById(work.db, card.user_id)
     if (accept) {
       const prices = { price: centsOf(price), day_price: centsOf(day_price) }
       saveService(work, card.id, { ...prices, state: MentorState.offered })

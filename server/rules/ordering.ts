@@ -6,7 +6,8 @@ import type { Database, Work } from '../database'
 import { countOf } from '../queries'
 import { game_cards } from '../tables/games'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../tables/mentors'
-import { type User, users } from '../tables/users'
+import type { User } from '../tables/users'
+import { userById } from './accounts'
 import { cardsWithGames } from './cards'
 import { isBlocked, openConversation } from './conversations'
 import { hold, newTradeNumber } from './ledger'
@@ -14,13 +15,11 @@ import { moneyOf, orderByCode } from './mentorOrders'
 import { orderPayment } from './recharges'
 import { writeLetter } from './writing'
 
-const userOf = (db: Database, id: number) => db.select().from(users).where(eq(users.id, id)).get()!
-
 /** What somebody offers with a game card, as long as this buyer may order it. */
 function expectOffer(db: Database, buyer: User, card_id: number) {
   const found = cardsWithGames(db).where(eq(game_cards.id, card_id)).get()
   if (found?.service?.state !== MentorState.offered) throw new Refusal('该导师暂不接单')
-  const mentor = userOf(db, found.card.user_id)
+  const mentor = userById(db, found.card.user_id)
   if (mentor.id === buyer.id) throw new Refusal('不能给自己下单')
   const refused = and(eq(refused_buyers.mentor_id, mentor.id), eq(refused_buyers.buyer_id, buyer.id))
   if (countOf(db, refused_buyers, refused)) throw new Refusal('该导师已拒绝您下单')
@@ -65,7 +64,7 @@ export function orderService(work: Work, buyer: User, wish: Wish) {
 /** Keeps the money of an order, which is on the buyer's balance by now, and brings the order to the mentor. */
 export function placeOrder(work: Work, order_code: string) {
   const order = orderByCode(work.db, order_code)!
-  const buyer = userOf(work.db, order.buyer_id)
+  const buyer = userById(work.db, order.buyer_id)
   // While the buyer was in the payment app, the mentor may have changed their mind.
   const { mentor, category } = expectOffer(work.db, buyer, order.card_id ?? 0)
   hold(work, {

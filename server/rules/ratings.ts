@@ -7,8 +7,8 @@ import type { Database, Work } from '../database'
 import { countOf } from '../queries'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import { type MentorOrder, mentor_orders, order_tags, rating_tags } from '../tables/mentors'
-import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
+import type { User } from '../tables/users'
+import { nameOf, userById } from './accounts'
 import { book, giveBack, heldFor, spendable } from './ledger'
 import { changeOrder, expectOrderOf, moneyOf, payMentor } from './mentorOrders'
 import { notify } from './notices'
@@ -97,7 +97,7 @@ function takeBack(work: Work, { order_code, buyer_id, mentor_id, pay_money }: Me
 
 function orderOf(db: Database, { target_id }: PendingDecision) {
   const order = db.select().from(mentor_orders).where(eq(mentor_orders.id, target_id!)).get()!
-  const mentor = db.select().from(users).where(eq(users.id, order.mentor_id)).get()!
+  const mentor = userById(db, order.mentor_id)
   return { order, mentor }
 }
 

@@ -9,7 +9,7 @@ import { announceChange } from '../sockets/chat'
 import type { Letter } from '../tables/letters'
 import { type Packet, red_packet_claims, red_packets } from '../tables/redPackets'
 import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
+import { nameOf, userById } from './accounts'
 import { membership, type Talk } from './conversations'
 import { giveBack, heldFor, hold, settle } from './ledger'
 import { letterOfPacket } from './letters'
@@ -128,7 +128,7 @@ const amountOf = (cents: number) => (cents / 100).toFixed(2)
 /** Everything about a red packet, for those who open it. */
 export function packetRecord({ db, origin }: Context, packet: Packet): RedPacket {
   const { id, secret_code, residue_number, luckwords, createtime, face_gif } = packet
-  const creator = db.select().from(users).where(eq(users.id, packet.creator_id)).get()!
+  const creator = userById(db, packet.creator_id)
   const record = db
     .select({ claim: red_packet_claims, user: users })
     .from(red_packet_claims)

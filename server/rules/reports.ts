@@ -6,8 +6,8 @@ import { countOf } from '../queries'
 import type { Context } from '../serve'
 import type { Crowd } from '../tables/crowds'
 import { decisions, type PendingDecision } from '../tables/decisions'
-import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
+import type { User } from '../tables/users'
+import { nameOf, userById } from './accounts'
 import { conversationOf, findCrowd } from './conversations'
 import { notify } from './notices'
 
@@ -65,7 +65,7 @@ export const reportCheck = {
   title: '举报投诉',
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
-    const reported = work.db.select().from(users).where(eq(users.id, target_id!)).get()!
+    const reported = userById(work.db, target_id!)
     tell(work, user_id, `你对${nameOf(reported)}的举报${outcomeOf(accept)}。${reason}`)
     if (accept) tell(work, reported.id, `你的行为被举报并核实违规，请遵守社区规范。${reason}`)
   },

@@ -1,5 +1,5 @@
-import { eq } from 'drizzle-orm'
 import type { Database } from '../database'
+import { userById } from '../rules/accounts'
 import { signIn } from '../rules/stars'
 import { users } from '../tables/users'
 import type { Happening } from './past'
@@ -16,7 +16,7 @@ export function signIns(db: Database): Happening[] {
         .filter((ago) => (id + ago) % 9)
         .map((ago) => ({
           minutes: ago * 24 * 60,
-          happen: (work) => signIn(work, work.db.select().from(users).where(eq(users.id, id)).get()!),
+          happen: (work) => signIn(work, userById(work.db, id)),
         })),
     )
 }
