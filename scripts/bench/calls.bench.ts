@@ -24,6 +24,9 @@ const usual: Record<string, unknown> = {
 }
 const anything = [undefined, 1, '1', 0, []]
 
+/** A group that the caller talks in. */
+const crowd = { session_code: 8 }
+
 /** Fields that choose between lists, or that can't be guessed. */
 const chosen: Record<string, Record<string, unknown>[]> = {
   'ucenter/same': [
@@ -35,6 +38,9 @@ const chosen: Record<string, Record<string, unknown>[]> = {
     { keywords: '小' },
     { keywords: '查无此人' },
   ],
+  'letter/crowdinfo': [crowd],
+  'letter/crowdchatinfo': [crowd],
+  'letter/crowdchatadd': [crowd],
   'label/moodlist': [{}, { keyword: '看' }],
   'letter/createcrowd': [
     { title: '羽毛球', label_ids: [{ id: 1 }], area_code: '420103', describe: '每周三晚上打球' },

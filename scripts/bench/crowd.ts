@@ -10,15 +10,12 @@ const ROWS = 100_000
 /** What nobody has thousands of. */
 const FEW = ['devices', 'sessions', 'game_cards', 'decisions', 'coupons']
 
-/**
- * What the server relies on beyond references: the money of open orders is held, and a letter invites to each call.
- * The first user has as many orders as others have, but not all of them open.
- */
+/** What the server relies on beyond references. */
 const promises = [
-  `update mentor_orders set state = ${OrderState.completed} where 1 in (buyer_id, mentor_id) and id > 1000`,
-  `insert or ignore into holds (reason, subject, user_id, other_id, currency, left)
-    select 'mentor_order', order_code, buyer_id, mentor_id, 'account_money', pay_money
-    from mentor_orders where state in (${OrderState.waiting}, ${OrderState.accepted})`,
+  // Orders and red packets whose money isn't held are over.
+  `update mentor_orders set state = ${OrderState.completed} where order_code not in (select subject from holds)`,
+  `update red_packets set expired = 1 where id not in (select subject from holds where reason = 'red_packet')`,
+  // Each call began with a letter.
   `insert or ignore into letters (session_code, initiate_id, accept_id, call_id, call_type, createtime)
     select id, caller_id, callee_id, id, ${CallState.invited}, begin_time from calls`,
 ]
