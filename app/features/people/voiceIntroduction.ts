@@ -1,5 +1,6 @@
 import { mediaUrl } from '@/common/mediaUrl'
 import { time_to_sec } from '@/common/texts'
+import { store, uploadSound } from '@/common/uploads'
 import { createPlayer } from '@/kit/player'
 import { readonly, ref } from 'vue'
 
@@ -17,6 +18,12 @@ export interface VoiceIntroduction {
 export function readVoice(text: string | undefined): VoiceIntroduction | undefined {
   const voice = text ? (JSON.parse(text) as Partial<VoiceIntroduction>) : {}
   return voice.value ? (voice as VoiceIntroduction) : undefined
+}
+
+/** Uploads a recorded voice introduction; resolves with nothing when it is not stored, and the user knows why. */
+export async function storeVoice(file: Blob): Promise<VoiceIntroduction | undefined> {
+  const clip = await store(file, uploadSound)
+  return clip && { type: 'audio', value: clip.fullurl, seconds: clip.seconds, audioPlay: true }
 }
 
 /** Plays a voice introduction and counts its seconds down. It plays to its end even if the page is left. */

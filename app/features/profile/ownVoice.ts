@@ -2,8 +2,7 @@ import { $http } from '@/common/http'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
-import { store, uploadSound } from '@/common/uploads'
-import type { VoiceIntroduction } from '@/features/people/voiceIntroduction'
+import { storeVoice, type VoiceIntroduction } from '@/features/people/voiceIntroduction'
 import { showToast } from '@/kit/messages'
 import { ref } from 'vue'
 
@@ -27,11 +26,9 @@ export function useOwnVoice(uploaded?: (sound: string) => void) {
   })
 
   async function saveRecord(file: Blob) {
-    const data = await store(file, uploadSound)
-    if (!data) return
+    const soundObj = await storeVoice(file)
+    if (!soundObj) return
     isRecordShow.value = false
-    const { fullurl: value, seconds } = data
-    const soundObj: VoiceIntroduction = { type: 'audio', value, seconds, audioPlay: true }
     newSound.value = JSON.stringify(soundObj)
     uploaded?.(newSound.value)
 
