@@ -1,4 +1,5 @@
 import type { ChatRecord } from '#contract/push'
+import type { PublicProfile } from '#contract/user'
 import { removeStored, writeStored } from '@/kit/storage'
 import { visit } from './navigation'
 
@@ -8,6 +9,12 @@ declare module '@/kit/storage' {
     chat_record: ChatRecord
   }
 }
+
+/** Opens the private chat with a user. Without a `session_code` the server looks for their conversation. */
+export const openChatWith = (
+  { waste_id, avatar, nickname }: Pick<PublicProfile, 'waste_id' | 'avatar' | 'nickname'>,
+  session_code = 0,
+) => openChat({ obj_id: waste_id, obj_avatar: avatar, obj_nickname: nickname, session_code, code: 'chat' })
 
 /** Opens a private chat. Resolves whether it opened; what keeps it closed is told in a toast. */
 export async function openChat(record: ChatRecord, url = '/pages/chat/chatbox') {
