@@ -149,10 +149,10 @@ it('passes to the longest member when its creator leaves, and ends with the last
   }
   const creator = async () => (await as(mei).call('letter/crowdinfo', { session_code })).data?.crowd_creator
   const leave = async (user: User) => (await as(user).call('letter/outmycrowd', { session_code })).code
-  expect([await leave(mei), await leave(mei)]).toEqual([1, 0])
+  expect([await leave(mei), await leave(mei)]).toEqual([1, 1])
   expect(await creator()).toBe(lin.waste_id)
   transact(db, (work) => closeAccount(work, lin))
   expect(await creator()).toBe(bo.waste_id)
-  await leave(bo)
+  expect([await leave(bo), await leave(bo)]).toEqual([1, 1])
   expect(await as(mei).call('letter/joincrowd', { session_code })).toMatchObject({ code: 0 })
 })

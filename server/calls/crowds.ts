@@ -7,7 +7,7 @@ import { accepted, Refusal } from '../answer'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
 import { expectUser } from '../rules/accounts'
-import { chatSettings, isMemberOf } from '../rules/conversations'
+import { chatSettings, findCrowd, isMemberOf } from '../rules/conversations'
 import {
   createCrowd,
   crowdRecord,
@@ -77,10 +77,11 @@ export const crowds = serve(crowdCalls, {
     return accepted('邀请已发送')
   },
 
+  // Whoever asks again, because the answer was lost, is out all the same.
   'letter/outmycrowd': (context, { session_code }) => {
     const { db, user } = context
-    expectCrowdOf(db, user, session_code)
-    leaveCrowd(context, user, expectCrowd(db, session_code))
+    const crowd = findCrowd(db, { session_code })
+    if (crowd && isMemberOf(db, user, session_code)) leaveCrowd(context, user, crowd)
     return accepted('您已退出群聊')
   },
 

@@ -113,3 +113,9 @@ it('starts over', async () => {
   await late
   expect(ids()).toEqual(upTo(30, 21))
 })
+
+it('waits for no letters that the server refuses', async () => {
+  const { reload, begun, refused } = useLetters(() => Promise.resolve(undefined))
+  await reload()
+  expect([begun.value, refused.value]).toEqual([false, true])
+})

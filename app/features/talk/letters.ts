@@ -26,6 +26,8 @@ export function useLetters(load: LoadLetters) {
   const hasOlder = shallowRef(false)
   /** The newest ones are there. */
   const begun = shallowRef(false)
+  /** The server gives none out, for example to somebody who has left the group. */
+  const refused = shallowRef(false)
   /** Letters that come by themselves may leave gaps. Up to this one there is none. */
   let complete = 0
   let caughtUp = false
@@ -71,6 +73,7 @@ export function useLetters(load: LoadLetters) {
     for (let step = 0; ; step++) {
       // A short page is mostly enough; after a long absence long ones follow.
       const answer = await (step ? load(step, LONG_PAGE) : load(1, PAGE))
+      refused.value = !answer
       if (!answer || asked !== round) return false
       missed.push(...answer.data)
       const last = answer.current_page >= answer.last_page
@@ -99,6 +102,7 @@ export function useLetters(load: LoadLetters) {
   return {
     letters,
     begun,
+    refused,
     hasOlder,
     loadingOlder,
     add,
