@@ -25,7 +25,7 @@ interface Rule {
 
 /**
  * What an operator decides, and what follows from it, by the `kind` of the decision.
- * To ask for one, add a row to the table `decisions`.
+ * Ask for one by `askOperator`.
  */
 const rules: Record<PendingDecision['kind'], Rule> = {
   identity: identityCheck,

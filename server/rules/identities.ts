@@ -1,9 +1,10 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { decisions, type PendingDecision } from '../tables/decisions'
+import type { PendingDecision } from '../tables/decisions'
 import { identities } from '../tables/identities'
 import { type User, users } from '../tables/users'
+import { askOperator } from './operator'
 import { decipher, encipher } from './passwords'
 import { push } from './push'
 
@@ -23,7 +24,8 @@ export function identityOf(db: Database, user_id: number): Identity {
   return identity
 }
 
-export function submitIdentity({ db, now }: Work, user: User, identity: Identity) {
+export function submitIdentity(work: Work, user: User, identity: Identity) {
+  const { db } = work
   if (!decipher(identity.card_name)?.trim()) throw new Refusal('请输入您的真实姓名')
   if (!decipher(identity.card_number)?.trim()) throw new Refusal('请输入您的身份证号')
   if (!identity.front_card) throw new Refusal('请上传身份证正面照')
@@ -35,9 +37,7 @@ export function submitIdentity({ db, now }: Work, user: User, identity: Identity
 
   const row = { ...identity, user_id: user.id }
   db.insert(identities).values(row).onConflictDoUpdate({ target: identities.user_id, set: row }).run()
-  db.insert(decisions)
-    .values({ kind: 'identity', user_id: user.id, lines: [], pictures: [], created_at: now })
-    .run()
+  askOperator(work, { kind: 'identity', user_id: user.id })
 }
 
 export const identityCheck = {

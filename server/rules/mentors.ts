@@ -14,6 +14,7 @@ import { userById } from './accounts'
 import { cardsWithGames } from './cards'
 import { book, giveBack, hold } from './ledger'
 import { notify } from './notices'
+import { askOperator, linesOf } from './operator'
 import { push } from './push'
 
 /** Cents. Looking at an application costs money whatever comes of it; the deposit comes back. */
@@ -78,11 +79,7 @@ export function applyForMentor(work: Work, user: User, card_id: number, profile:
 
   saveService(work, card_id, { ...columnsOf(profile), state: MentorState.applied })
   if (state === MentorState.applied) return
-  const application = { kind: 'mentor', user_id: user.id, target_id: card_id } as const
-  work.db
-    .insert(decisions)
-    .values({ ...application, lines: [], pictures: [], created_at: work.now })
-    .run()
+  askOperator(work, { kind: 'mentor', user_id: user.id, target_id: card_id })
 }
 
 export function editMentor(work: Work, user: User, card_id: number, profile: Profile) {
@@ -124,11 +121,12 @@ export const mentorCheck = {
   show(db: Database, decision: PendingDecision) {
     const { card, category, service } = applicationOf(db, decision)
     const { mentor_logo, mentor_describe, mentor_phone, mentor_sound, mentor_skill_image } = service!
-    const lines = { 游戏: category.title, 昵称: card.game_nickname, 段位: card.game_level_name }
+    const { game_nickname, game_level_name } = card
     return {
-      lines: Object.entries({ ...lines, 手机号: mentor_phone, 描述: mentor_describe })
-        .filter(([, text]) => text)
-        .map(([name, text]) => `${name}：${text}`),
+      lines: linesOf({
+        ...{ 游戏: category.title, 昵称: game_nickname, 段位: game_level_name },
+        ...{ 手机号: mentor_phone, 描述: mentor_describe },
+      }),
       pictures: [mentor_logo, ...(JSON.parse(mentor_skill_image) as string[])].filter(Boolean),
       sounds: [(JSON.parse(mentor_sound) as VoiceClip).value],
     }

@@ -5,13 +5,14 @@ import type { ComplaintMedia } from '#contract/mentorOrders'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countOf } from '../queries'
-import { decisions, type PendingDecision } from '../tables/decisions'
+import type { PendingDecision } from '../tables/decisions'
 import { type MentorOrder, mentor_orders, order_tags, rating_tags } from '../tables/mentors'
 import type { User } from '../tables/users'
 import { nameOf, userById } from './accounts'
 import { book, giveBack, heldFor, spendable } from './ledger'
 import { changeOrder, expectOrderOf, moneyOf, payMentor } from './mentorOrders'
 import { notify } from './notices'
+import { askOperator } from './operator'
 
 /** So many tags can one user add to a game. */
 const OWN_TAGS = 20
@@ -79,11 +80,7 @@ export function complain(work: Work, user: User, order_code: string, complaint: 
   const order = expectOrderOf('buyer_id', { db: work.db, user, order_code, states })
   if (!complaint.discribe.trim()) throw new Refusal('请填写投诉内容!')
   changeOrder(work, order, { ...complaint, state: OrderState.complained })
-  const about = { kind: 'mentor_order', user_id: user.id, target_id: order.id } as const
-  work.db
-    .insert(decisions)
-    .values({ ...about, lines: [], pictures: [], created_at: work.now })
-    .run()
+  askOperator(work, { kind: 'mentor_order', user_id: user.id, target_id: order.id })
 }
 
 /** Takes back what the mentor was paid already, as far as it is still there. The service repays the rest. */

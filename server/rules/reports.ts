@@ -10,6 +10,7 @@ import type { User } from '../tables/users'
 import { nameOf, userById } from './accounts'
 import { conversationOf, findCrowd } from './conversations'
 import { notify } from './notices'
+import { askOperator, linesOf } from './operator'
 
 interface Report {
   category: string
@@ -24,21 +25,18 @@ const WAITING = 20
 
 /** Lets an operator decide on what a user says of somebody or something, which `named` tells. */
 function report(
-  { db, now, user }: Context,
+  context: Context,
   target: Pick<PendingDecision, 'kind' | 'target_id'>,
   named: Record<string, string | number>,
   { category, title, describe, pictures }: Report,
 ) {
+  const { db, user } = context
   const isReport = inArray(decisions.kind, ['report', 'crowd_report'])
   if (countOf(db, decisions, and(eq(decisions.user_id, user.id), isReport)) >= WAITING)
     throw new Refusal('您的举报较多，请等我们处理后再提交')
 
-  const lines = Object.entries({ ...named, 分类: category, 标题: title, 描述: describe })
-    .filter(([, text]) => text)
-    .map(([name, text]) => `${name}：${text}`)
-  db.insert(decisions)
-    .values({ ...target, user_id: user.id, lines, pictures, created_at: now })
-    .run()
+  const lines = linesOf({ ...named, 分类: category, 标题: title, 描述: describe })
+  askOperator(context, { ...target, user_id: user.id, lines, pictures })
 }
 
 /** With the number of the chat of the two, if there is one. */

@@ -5,11 +5,12 @@ import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Database, Work } from '../database'
 import { countOf } from '../queries'
-import { decisions, type PendingDecision } from '../tables/decisions'
+import type { PendingDecision } from '../tables/decisions'
 import type { User } from '../tables/users'
 import { payout_accounts, withdrawals } from '../tables/withdrawals'
 import { hold, giveBack, newTradeNumber, settle } from './ledger'
 import { notify } from './notices'
+import { askOperator } from './operator'
 import { decipher, encipher } from './passwords'
 
 const MOST_A_DAY = 10
@@ -80,12 +81,7 @@ export function withdraw(work: Work, user: User, { oid, money }: { oid: number; 
     })
     .returning()
     .get()
-  db.insert(decisions)
-    .values({
-      ...{ kind: 'withdrawal', user_id: user.id, target_id: withdrawal.id },
-      ...{ lines: [], pictures: [], created_at: now },
-    })
-    .run()
+  askOperator(work, { kind: 'withdrawal', user_id: user.id, target_id: withdrawal.id })
   return trade_no
 }
 
