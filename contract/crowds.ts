@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call } from './call'
 import type { ChatSettings, CrowdInfo } from './conversations'
-import { listOf, purchaseId, text, wasteId, whole } from './fields'
+import { listOf, purchaseId, region, text, wasteId, whole } from './fields'
 import { type LetterUser, sessionCode } from './letter'
 
 /** A group, as anybody may read of it. */
@@ -20,18 +20,14 @@ const crowd = { session_code: sessionCode }
 
 /** The calls of groups, which users also call crowds. */
 export const crowdCalls = {
-  /** The server knows the names that belong to the ids of the labels and to the code of the area. */
+  /** The server knows the names that belong to the ids of the labels. */
   'letter/createcrowd': call<null>()({
     title: text,
     label_ids: listOf(z.object({ id: whole })),
     /** The same ids as a text: "3,7". */
     crowd_labels_ids: text,
     describe: text,
-    area_code: text,
-    address: text,
-    province_name: text,
-    city_name: text,
-    area_name: text,
+    ...region,
     purchase_id: purchaseId,
   }),
   'letter/crowdinfo': call<Crowd>()(crowd),

@@ -16,6 +16,15 @@ export const flag = whole.pipe(z.union([z.literal(0), z.literal(1)]))
 /** Nobody types more into a form. A field that takes more says so by itself. */
 export const text = z.string().max(5000)
 
+/** A district that was chosen. The server goes by its code, and knows the names that belong to it. */
+export const region = {
+  area_code: text,
+  address: text,
+  province_name: text,
+  city_name: text,
+  area_name: text,
+}
+
 /** The phone's own name of a purchase: whatever the network does to the answer, it is booked once. */
 export const purchaseId = text.max(50).default('')
 

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { flag, text, whole } from './fields'
+import { flag, region, text, whole } from './fields'
 
 const gender = whole.pipe(z.int().min(0).max(2))
 
@@ -13,14 +13,7 @@ export const profileCalls = {
   ),
   'ucenter/changeavatar': call<null>()({ avatar_url: text.min(1) }),
   'ucenter/changecenterbj': call<null>()({ personal_center_bj: text.min(1) }),
-  /** The server knows the names that belong to the code. */
-  'ucenter/setuserarea': call<null>()({
-    area_code: text,
-    address: text,
-    province_name: text,
-    city_name: text,
-    area_name: text,
-  }),
+  'ucenter/setuserarea': call<null>()(region),
   /** Applies for the management of a region. */
   'ucenter/areamanage': call<null>()({ area_code: text }),
 

@@ -1,28 +1,23 @@
 import { areaList } from '@vant/area-data'
 
-/** A district, and what it lies in. */
+/** A district, and what it lies in, as records and forms name them. */
 export interface Region {
-  code: string
+  area_code: string
   /** The full name: "湖北省武汉市江汉区". */
-  name: string
-  provinceName: string
-  cityName: string
-  areaName: string
+  address: string
+  province_name: string
+  city_name: string
+  area_name: string
 }
 
 /** Nothing for a code that is no district's. */
-export function regionOf(code: string): Region | undefined {
-  if (!Object.hasOwn(areaList.county_list, code)) return
-  const areaName = areaList.county_list[code]!
-  const provinceName = areaList.province_list[`${code.slice(0, 2)}0000`]!
+export function regionOf(area_code: string): Region | undefined {
+  if (!Object.hasOwn(areaList.county_list, area_code)) return
+  const area_name = areaList.county_list[area_code]!
+  const province_name = areaList.province_list[`${area_code.slice(0, 2)}0000`]!
   // Some districts belong to no city; the table then has a word in its place.
-  const group = areaList.city_list[`${code.slice(0, 4)}00`]!
-  const cityName = group === '县' ? provinceName : /直辖县/.test(group) ? areaName : group
-  return {
-    code,
-    name: [...new Set([provinceName, cityName, areaName])].join(''),
-    provinceName,
-    cityName,
-    areaName,
-  }
+  const group = areaList.city_list[`${area_code.slice(0, 4)}00`]!
+  const city_name = group === '县' ? province_name : /直辖县/.test(group) ? area_name : group
+  const address = [...new Set([province_name, city_name, area_name])].join('')
+  return { area_code, address, province_name, city_name, area_name }
 }

@@ -16,10 +16,10 @@ export const matchmaking = serve(matchmakingCalls, {
     const region = regionOf(form.delisting_area_code)
     const profile = {
       ...form,
-      delisting_address: region?.name ?? '',
-      delisting_province_name: region?.provinceName ?? '',
-      delisting_city_name: region?.cityName ?? '',
-      delisting_area_name: region?.areaName ?? '',
+      delisting_address: region?.address ?? '',
+      delisting_province_name: region?.province_name ?? '',
+      delisting_city_name: region?.city_name ?? '',
+      delisting_area_name: region?.area_name ?? '',
     }
     const refusal = matchmakingRefusal({ ...profile, interest_arr })
     if (refusal) throw new Refusal(refusal)

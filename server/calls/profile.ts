@@ -37,11 +37,7 @@ export const profile = serve(profileCalls, {
   'ucenter/changecenterbj': (context, { personal_center_bj }) =>
     change(context, { personal_center_bj: bucketPlaceOf(personal_center_bj, context.origin) }),
 
-  'ucenter/setuserarea': (context, { area_code }) => {
-    const { name, provinceName, cityName, areaName } = expectRegion(area_code)
-    const names = { province_name: provinceName, city_name: cityName, area_name: areaName }
-    change(context, { area_code, address: name, ...names })
-  },
+  'ucenter/setuserarea': (context, { area_code }) => change(context, expectRegion(area_code)),
 
   'ucenter/areamanage': (context, { area_code }) => {
     applyForRegion(context, context.user, area_code)

@@ -7,6 +7,7 @@ import { countOf } from '../queries'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import type { User } from '../tables/users'
 import { notify } from './notices'
+import { askOperator } from './operator'
 
 /** The district that a call names by its code. */
 export function expectRegion(code: string): Region {
@@ -16,24 +17,25 @@ export function expectRegion(code: string): Region {
 }
 
 /** Lets an operator decide whether the user may manage a region. */
-export function applyForRegion({ db, now }: Work, user: User, code: string) {
-  const { name } = expectRegion(code)
+export function applyForRegion(work: Work, user: User, code: string) {
+  const { address } = expectRegion(code)
   const waiting = and(eq(decisions.user_id, user.id), eq(decisions.kind, 'region'))
-  if (countOf(db, decisions, waiting)) throw new Refusal('您的申请正在审核,请耐心等待!')
-  db.insert(decisions)
-    .values({
-      ...{ kind: 'region', user_id: user.id, target_id: Number(code) },
-      ...{ lines: [`地区：${name}`], pictures: [], created_at: now },
-    })
-    .run()
+  if (countOf(work.db, decisions, waiting)) throw new Refusal('您的申请正在审核,请耐心等待!')
+  askOperator(work, {
+    ...{ kind: 'region', user_id: user.id, target_id: Number(code) },
+    lines: [`地区：${address}`],
+  })
 }
 
 export const regionCheck = {
   title: '地区管理申请',
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
-    const { name } = expectRegion(String(target_id))
+    const { address } = expectRegion(String(target_id))
     const outcome = accept ? '已通过，我们会尽快与您联系' : '未通过'
-    notify(work, user_id, { classify: NoticeKind.system, memo: `您管理${name}的申请${outcome}。${reason}` })
+    notify(work, user_id, {
+      classify: NoticeKind.system,
+      memo: `您管理${address}的申请${outcome}。${reason}`,
+    })
   },
 }

@@ -44,7 +44,7 @@ const people = rowsOf(
 
 /** All districts by their full names. */
 const regions = new Map(
-  Object.keys(areaList.county_list).map((code) => [regionOf(code)!.name, regionOf(code)!]),
+  Object.keys(areaList.county_list).map((code) => [regionOf(code)!.address, regionOf(code)!]),
 )
 
 /** Whom 林小溪 has brought here. */
@@ -63,12 +63,8 @@ export function seedPeople(work: Work) {
     const points = Number(person.points)
     createUser(work, {
       ...{ username, nickname, bio, birthday, password_hash },
+      ...region,
       university_name: person.university,
-      area_code: region.code,
-      address: region.name,
-      province_name: region.provinceName,
-      city_name: region.cityName,
-      area_name: region.areaName,
       waste_id: 100_001 + i,
       mobile: String(13_700_000_001 + i),
       gender: genders.indexOf(person.gender),
