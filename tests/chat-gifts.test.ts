@@ -1,5 +1,5 @@
 import { letters, openChat, test, write } from './chats'
-import { expect, toasts } from './phones'
+import { expect, tapMoving, toasts } from './phones'
 
 const newcomer = '13912340001'
 
@@ -67,8 +67,7 @@ test('a gift floats over the chat until its receiver looks at it, and its giver 
   await openChat(his, mei.userinfo)
   await expect(letters(hers)).toContainText(['阿舟在路上收到礼物棒棒糖X1'])
   const floating = his.getByRole('button', { name: `${mei.userinfo.nickname}送的棒棒糖` })
-  // It never stands still.
-  await floating.click({ force: true })
+  await tapMoving(floating)
   await expect(his.locator('canvas')).toBeVisible()
   await expect(floating).toBeHidden()
 })

@@ -1,4 +1,4 @@
-import { expect, loseAnswer, openPage, recordVoice, setDevice, test, toasts } from './phones'
+import { expect, loseAnswer, openPage, recordVoice, setDevice, tapMoving, test, toasts } from './phones'
 
 test('a recorded voice introduction is heard on another phone, though its answer got lost', async ({
   openPhone,
@@ -31,8 +31,7 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
   const gifts = phone.getByRole('button', { name: /送的/ })
   await expect(gifts).toHaveCount(5)
   const second = await gifts.nth(1).getAttribute('aria-label')
-  // The bubbles never stand still.
-  await gifts.nth(1).click({ force: true })
+  await tapMoving(gifts.nth(1))
   await expect(phone.locator('canvas')).toBeVisible()
   await expect(gifts).toHaveCount(4)
   await expect(phone.getByRole('button', { name: second! })).toHaveCount(0)

@@ -62,6 +62,13 @@ export async function openPage(phone: Phone, address: string) {
   await expect(pages, `opens ${address}`).toHaveCount(below + 1)
 }
 
+/** Taps what never stands still, such as a gift that floats. */
+export async function tapMoving(button: Locator) {
+  // While pages come and go, the phone takes no taps.
+  await expect(button.page().locator('.settling')).toHaveCount(0)
+  await button.click({ force: true })
+}
+
 /**
  * All toasts since the phone was last loaded, also those that are gone:
  * `await expect(toasts(phone)).toContainText(['已复制'])`
