@@ -1,10 +1,11 @@
 import { once } from 'node:events'
 import type { AddressInfo } from 'node:net'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { WebSocketServer } from 'ws'
+import { type WebSocket, WebSocketServer } from 'ws'
 import { createJanus } from './janus'
 
-it('survives phones whose answers the audio server refuses', async () => {
+/** An audio server that takes everything but the answers of phones. */
+async function startJanus() {
   const janus = new WebSocketServer({ port: 0, host: '127.0.0.1' })
   onTestFinished(() => janus.close())
   janus.on('connection', (line) =>
@@ -17,12 +18,31 @@ it('survives phones whose answers the audio server refuses', async () => {
     }),
   )
   await once(janus, 'listening')
-  const failures = vi.spyOn(console, 'error').mockImplementation(() => {})
   const hub = createJanus(`ws://127.0.0.1:${(janus.address() as AddressInfo).port}`, 'secret')
   const tell = vi.fn()
-  const place = hub.admit({ room: 'call1', userId: 'accept_1', mayTalk: () => true, tell })
+  return {
+    janus,
+    tell,
+    enter: () => hub.admit({ room: 'call1', userId: 'accept_1', mayTalk: () => true, tell }),
+  }
+}
+
+// A failure that nobody catches ends the server, and fails the test.
+
+it('survives phones whose answers the audio server refuses', async () => {
+  const failures = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { enter, tell } = await startJanus()
+  const place = enter()
   await vi.waitFor(() => expect(tell).toHaveBeenCalledWith({ offer: 'offer' }))
-  // A failure that nobody catches ends the server, and fails the test.
   place.answered('garbage')
   await vi.waitFor(() => expect(failures).toHaveBeenCalledWith(expect.stringContaining('JSEP error')))
+})
+
+it('finds an audio server again that was away', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { janus, enter, tell } = await startJanus()
+  const [line] = (await once(janus, 'connection')) as [WebSocket]
+  line.terminate()
+  enter()
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledWith({ offer: 'offer' }), 10_000)
 })

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
 import { logError } from '../log'
 import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
@@ -21,6 +22,9 @@ interface Member extends Phone {
   talks: boolean
 }
 
+/** After so many milliseconds an audio server that has gone is looked for again. */
+const PAUSE = 2000
+
 /**
  * Lets a Janus server mix each room into one sound. Phones get its offers through this server and exchange only
  * sound with it, so its own interface stays closed to them.
@@ -28,8 +32,26 @@ interface Member extends Phone {
 export function createJanus(address: string, secret: string): Hub {
   const members = new Map<string, Member>()
   const waiting = new Map<string, { resolve: (letter: Letter) => void; reject: (failure: Error) => void }>()
-  const line = new WebSocket(address, 'janus-protocol')
-  line.on('message', (data) => hear(JSON.parse(String(data)) as Letter))
+  let line: WebSocket
+  let session = connect()
+
+  /** Opens a session, as soon as the audio server is there. */
+  function connect(): Promise<number> {
+    line = new WebSocket(address, 'janus-protocol')
+    line.on('message', (data) => hear(JSON.parse(String(data)) as Letter))
+    line.on('error', logError)
+    return new Promise((resolve) => {
+      line.on('open', () => inBackground(async () => resolve((await ask({ janus: 'create' })).data!.id)))
+      line.on('close', () => {
+        // With its session all places are gone. Phones notice that their sound has ended, and enter again.
+        members.clear()
+        for (const { reject } of waiting.values()) reject(new Error('The audio server has gone'))
+        waiting.clear()
+        session = setTimeout(PAUSE, undefined, { ref: false }).then(connect)
+        resolve(session)
+      })
+    })
+  }
 
   function hear(letter: Letter) {
     const asked = waiting.get(letter.transaction ?? '')
@@ -54,15 +76,13 @@ export function createJanus(address: string, secret: string): Hub {
     return new Promise<Letter>((resolve, reject) => waiting.set(transaction, { resolve, reject }))
   }
 
-  const session = new Promise<number>((resolve, reject) => {
-    line.on('error', reject)
-    line.on('open', () => ask({ janus: 'create' }).then(({ data }) => resolve(data!.id), reject))
-  })
   const say = async (handle: number, body: object, jsep?: object) =>
     ask({ janus: 'message', session_id: await session, handle_id: handle, body, jsep })
 
   /** Takes a step that nobody waits for. Its failure, such as a phone's senseless answer, must not end this server. */
-  const inBackground = (step: () => Promise<unknown>) => void step().catch(logError)
+  function inBackground(step: () => Promise<unknown>) {
+    void step().catch(logError)
+  }
 
   // A session that says nothing for a minute ends.
   const keepAlive = async () => ask({ janus: 'keepalive', session_id: await session })
@@ -127,8 +147,8 @@ export function createJanus(address: string, secret: string): Hub {
         leave: () =>
           inBackground(async () => {
             const { handle, id } = await entered
-            members.delete(id)
-            await ask({ janus: 'detach', session_id: await session, handle_id: handle })
+            if (members.delete(id))
+              await ask({ janus: 'detach', session_id: await session, handle_id: handle })
           }),
       }
     },
