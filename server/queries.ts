@@ -8,8 +8,8 @@ interface Built<Row> {
 }
 
 /**
- * Finds a row that nearly every call needs, or adds one to a table that grows all the time. The query is built once for each database, which takes longer than to run
- * it; the values that it is named for come with each run.
+ * Finds a row that nearly every call needs, or adds one to a table that grows all the time. To build a query takes
+ * longer than to run it, so that is done once for each database; the values that are named come with each run.
  *
  *     const userOf = prepared(['mobile'], (db, { mobile }) => db.select().from(users).where(eq(users.mobile, mobile)))
  *     const user = userOf(db, { mobile: '13800000001' })

@@ -16,10 +16,14 @@ export const settings = {
   buildFolder: resolve(env.BUILD_FOLDER ?? 'dist'),
   /** The program that measures sound and video; otherwise it is looked for. */
   ffmpeg: env.FFMPEG,
-  /** The Janus server that mixes the sound of calls and rooms, and its `api_secret`. Otherwise this one passes it on. */
+  /**
+   * The Janus server that mixes the sound of calls and rooms, and its `api_secret`. Otherwise this one passes it on.
+   * To try one at ws://127.0.0.1:8188: `apt-get install --no-install-recommends janus`, then
+   * `janus -F "$PWD/server/audio/janus" -C "$PWD/server/audio/janus/janus.jcfg"`.
+   */
   audioServer: env.AUDIO_SERVER,
   audioSecret: env.AUDIO_SECRET ?? 'shared-with-the-app-server',
-  /** By which address phones reach this server's sound, when it is in a container or behind a router. */
+  /** By which address phones reach this server's sound, by UDP, when it is in a container or behind a router. */
   audioAddress: env.AUDIO_ADDRESS,
   /** One UDP port for the sound of all phones, where not every port is open. */
   audioPort: Number(env.AUDIO_PORT ?? 0),

@@ -11,7 +11,7 @@ export const matchmaking = serve(matchmakingCalls, {
     saveMatchmaking(db, user, { delisting_portrait: bucketPlaceOf(delisting_portrait, origin) })
   },
 
-  'ucenter/adddelisting': ({ db, user, origin, now }, form) => {
+  'ucenter/adddelisting': ({ db, user, origin }, form) => {
     const { interest_arr } = user
     const region = regionOf(form.delisting_area_code)
     const profile = {
@@ -28,7 +28,6 @@ export const matchmaking = serve(matchmakingCalls, {
     saveMatchmaking(db, user, {
       ...profile,
       delisting_sound: JSON.stringify({ ...sound, value: bucketPlaceOf(sound.value, origin) }),
-      submitted_at: now,
     })
     return accepted('提交成功')
   },

@@ -31,7 +31,7 @@ const stored = prepared(['user_id'], (db, { user_id }) =>
 export function matchmakingOf(db: Database, { id }: User): Matchmaking {
   const profile = stored(db, { user_id: id })
   if (!profile) return blank
-  const { user_id: _, submitted_at: __, ...shown } = profile
+  const { user_id: _, ...shown } = profile
   return shown
 }
 
@@ -42,7 +42,7 @@ export function saveMatchmaking(
   changed: Partial<typeof matchmaking.$inferInsert>,
 ) {
   db.insert(matchmaking)
-    .values({ ...blank, submitted_at: 0, ...changed, user_id: id })
+    .values({ ...blank, ...changed, user_id: id })
     .onConflictDoUpdate({ target: matchmaking.user_id, set: changed })
     .run()
 }

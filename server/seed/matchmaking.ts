@@ -19,7 +19,7 @@ const profiles = rowsOf('username name duties marriage height education income v
   xiaoman   | 小满   | 园艺师     | 未婚 | 163 | 本科 | 2 | morning  | 花会开的，不着急。         | 阳台上有三十二盆植物。不求大富大贵，但求饭点有人一起吃饭。
 `
 
-export function seedMatchmaking({ db, now }: Work) {
+export function seedMatchmaking({ db }: Work) {
   const people = peopleByName(db)
   for (const profile of profiles) {
     const user = people.get(profile.username)!
@@ -39,7 +39,6 @@ export function seedMatchmaking({ db, now }: Work) {
       delisting_province_name: user.province_name,
       delisting_city_name: user.city_name,
       delisting_area_name: user.area_name,
-      submitted_at: now,
     })
   }
 }

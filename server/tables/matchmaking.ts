@@ -21,6 +21,4 @@ export const matchmaking = sqliteTable('matchmaking', {
   delisting_province_name: text().notNull(),
   delisting_city_name: text().notNull(),
   delisting_area_name: text().notNull(),
-  /** When the form was last sent; 0 while there is only a portrait. */
-  submitted_at: integer().notNull(),
 })

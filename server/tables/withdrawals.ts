@@ -44,5 +44,3 @@ export const withdrawals = sqliteTable(
   },
   (table) => [index('withdrawals_user').on(table.user_id, table.created_at)],
 )
-
-export type Withdrawal = typeof withdrawals.$inferSelect
