@@ -1,5 +1,5 @@
 import { letters, openChat, test, write } from './chats'
-import { expect, tapMoving, toasts } from './phones'
+import { expect, press, tapMoving, toasts } from './phones'
 
 const newcomer = '13912340001'
 
@@ -24,7 +24,7 @@ test('star coins that a gift lacks are bought in the chat, and the gift plays on
   await hers.getByRole('button', { name: '真心' }).click()
   await hers.getByRole('button', { name: '1 >' }).click()
   await hers.getByRole('button', { name: '编辑数量' }).click()
-  for (const key of ['删除', '3', '确认']) await hers.getByRole('button', { name: key, exact: true }).click()
+  await press(hers, '删除', '3', '确认')
   const send = hers.getByRole('button', { name: '发送' })
   await send.click()
   await expect(hers.getByText('(还需4.5星币)')).toBeVisible()

@@ -1,11 +1,7 @@
-import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
+import { expect, loseAnswer, openPage, press, test, toasts, type Phone } from './phones'
 
 const profile = '/pages/user/viewuser?uid=100002'
 const newcomer = '13912345678'
-
-async function type(phone: Phone, ...keys: string[]) {
-  for (const key of keys) await phone.getByRole('button', { name: key, exact: true }).click()
-}
 
 async function pay(phone: Phone, choice: string) {
   await phone.getByRole('button', { name: '立即充值' }).click()
@@ -22,18 +18,18 @@ test('star coins that a gift lacks are bought, once and only when paid', async (
 
   await phone.getByRole('button', { name: '礼物', exact: true }).click()
   await phone.getByRole('button', { name: '玫瑰' }).click()
-  await type(phone, '1 >', '编辑数量', '删除', '3', '5')
+  await press(phone, '1 >', '编辑数量', '删除', '3', '5')
   await expect(phone.getByText('35星币', { exact: true })).toBeVisible()
   // The phone learns of it when it counts what is missing.
   await server.desk('coins', { waste_id: userinfo.waste_id, amount: 5 })
-  await type(phone, '确认', '发送')
+  await press(phone, '确认', '发送')
   await expect(phone.getByText('(还需30星币)')).toBeVisible()
   await expect(phone.getByRole('button', { name: '50星币' })).toHaveAttribute('aria-pressed', 'true')
 
   await phone.getByRole('button', { name: '其他金额' }).click()
-  await type(phone, '1', '确认')
+  await press(phone, '1', '确认')
   await expect(toasts(phone)).toContainText(['充值金额最低10元!'])
-  await type(phone, '5', '确认')
+  await press(phone, '5', '确认')
   await expect(phone.getByText('预计到账15星币')).toBeVisible()
 
   await pay(phone, '取消')

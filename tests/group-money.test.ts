@@ -1,13 +1,9 @@
 import { letters, openCrowd, test } from './chats'
-import { expect, loseAnswer, type Phone, toasts } from './phones'
+import { expect, loseAnswer, type Phone, press, toasts } from './phones'
 
 /** 北辰 has opened it, and gives here. */
 const group = '周六看银河'
 const giver = 'beichen'
-
-async function press(phone: Phone, ...keys: string[]) {
-  for (const key of keys) await phone.getByRole('button', { name: key, exact: true }).click()
-}
 
 async function openForm(phone: Phone) {
   await phone.page().bringToFront()

@@ -130,6 +130,11 @@ export const permissions = [
   'RECORD_AUDIO',
 ].map((name) => `android.permission.${name}`)
 
+/** Taps buttons one after the other, such as the keys of a keypad: `press(phone, '1', '0', '确认')`. */
+export async function press(place: Locator, ...names: string[]) {
+  for (const name of names) await place.getByRole('button', { name, exact: true }).click()
+}
+
 /** Taps what opens the phone's album, and chooses there: `chooseFiles(button, 'server/assets/pictures/my-cat.jpg')`. */
 export async function chooseFiles(button: Locator, files: Parameters<FileChooser['setFiles']>[0]) {
   const album = button.page().waitForEvent('filechooser')

@@ -6,6 +6,7 @@ import {
   holdBack,
   openPage,
   permissions,
+  recordVoice,
   setDevice,
   test,
   toasts,
@@ -140,12 +141,7 @@ test('a matchmaking profile stands as it was saved, and saving it again changes 
 
   // The new voice also loads the record anew, which must leave the form alone.
   await phone.getByText('用声音介绍自己').click()
-  const { mouse } = phone.page()
-  await phone.getByRole('button', { name: '长按录音' }).hover()
-  await mouse.down()
-  await expect(phone.getByText('00.02')).toBeVisible()
-  await mouse.up()
-  await phone.getByRole('button', { name: '确认' }).click()
+  await recordVoice(phone)
   await expect(toasts(phone)).toContainText(['声音介绍已保存'])
 
   await submit.click()
