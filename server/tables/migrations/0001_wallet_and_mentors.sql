@@ -90,7 +90,6 @@ CREATE TABLE `matchmaking` (
 	`delisting_province_name` text NOT NULL,
 	`delisting_city_name` text NOT NULL,
 	`delisting_area_name` text NOT NULL,
-	`submitted_at` integer NOT NULL,
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
@@ -137,7 +136,6 @@ CREATE TABLE `mentors` (
 	FOREIGN KEY (`card_id`) REFERENCES `game_cards`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
-CREATE INDEX `mentors_state` ON `mentors` (`state`);--> statement-breakpoint
 CREATE TABLE `order_tags` (
 	`order_id` integer NOT NULL,
 	`tag_id` integer NOT NULL,
