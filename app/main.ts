@@ -35,6 +35,15 @@ window.addEventListener(
   },
   true,
 )
+// The second tap of a double tap must not close what the first one is opening.
+window.addEventListener(
+  'click',
+  (event) => {
+    if (event.target instanceof Element && event.target.matches('.van-overlay.van-fade-enter-active'))
+      event.stopPropagation()
+  },
+  true,
+)
 app.mount('#app')
 if (!onComputer) {
   // The mouse swipes, pulls and holds as a finger would.

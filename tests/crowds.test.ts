@@ -107,3 +107,19 @@ test('an order in a group is for its mentor to take, and all see that it was tak
   await expect(order(hers)).toContainText('已接单')
   await expect(order(hers).getByRole('button', { name: '接受' })).toBeHidden()
 })
+
+test('a double tap opens what a tap opens', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openCrowd(phone, group)
+  for (const [button, opened] of [
+    ['更多', '相册'],
+    ['群聊信息', '退出群聊'],
+  ] as const) {
+    await phone.getByRole('button', { name: button, exact: true }).dblclick()
+    await expect(phone.getByText(opened)).toBeVisible()
+    // One that is closing again can still be seen.
+    await phone.getByText(opened).click({ trial: true })
+    await phone.page().goBack()
+    await expect(phone.getByText(opened)).toBeHidden()
+  }
+})
