@@ -7,7 +7,7 @@ import { createUser } from './rules/accounts'
 import { openConversation } from './rules/conversations'
 import { REFUSED, storeLetter } from './rules/letters'
 import { members } from './tables/conversations'
-import { nameEndings } from './tables/nameEndings'
+import { name_endings } from './tables/nameEndings'
 import { notices } from './tables/notices'
 import { users } from './tables/users'
 
@@ -31,8 +31,8 @@ it('indexes the names of users who are older than the index', () => {
   const file = join(folder, 'older.db')
   const db = openDatabase(file)
   transact(db, (work) => createUser(work, { nickname: '小美' }))
-  db.delete(nameEndings).run()
-  const endings = openDatabase(file).select().from(nameEndings).all()
+  db.delete(name_endings).run()
+  const endings = openDatabase(file).select().from(name_endings).all()
   expect(endings.map(({ ending }) => ending)).toEqual(['小美', '美'])
 })
 

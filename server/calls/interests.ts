@@ -8,7 +8,7 @@ import { countUse } from '../limits'
 import { countOf } from '../queries'
 import { serve } from '../serve'
 import { interest_groups, interests as known } from '../tables/interests'
-import { userInterests } from '../tables/userInterests'
+import { user_interests } from '../tables/userInterests'
 import { users } from '../tables/users'
 
 /** So many of those that users have added are offered to all; everybody also finds their own. */
@@ -17,9 +17,9 @@ const NEWEST = 100
 export const interests = serve(interestCalls, {
   'ucenter/interestlist': ({ db, user }) => {
     const own = db
-      .select({ id: userInterests.interest_id })
-      .from(userInterests)
-      .where(eq(userInterests.user_id, user.id))
+      .select({ id: user_interests.interest_id })
+      .from(user_interests)
+      .where(eq(user_interests.user_id, user.id))
     const newest = db
       .select({ id: known.id })
       .from(known)

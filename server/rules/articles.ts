@@ -8,7 +8,7 @@ import type { Database } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
-import { articles, articleTopics, topics } from '../tables/articles'
+import { articles, article_topics, topics } from '../tables/articles'
 import { gift_records } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import { type User, users } from '../tables/users'
@@ -79,9 +79,9 @@ function surroundings(db: Database) {
   const topic = sql`json_object('id', ${topics.id}, 'title', ${topics.title})`
   const cates = db
     .select({ all: sql`json_group_array(${topic})` })
-    .from(articleTopics)
-    .innerJoin(topics, eq(topics.id, articleTopics.topic_id))
-    .where(eq(articleTopics.article_id, articles.id))
+    .from(article_topics)
+    .innerJoin(topics, eq(topics.id, article_topics.topic_id))
+    .where(eq(article_topics.article_id, articles.id))
   const likes = db
     .select({ total: count() })
     .from(marks)

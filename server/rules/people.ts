@@ -5,8 +5,8 @@ import type { ListedUser } from '#contract/people'
 import type { Database } from '../database'
 import { pageOf, type Paging } from '../queries'
 import { follows } from '../tables/follows'
-import { nameEndings } from '../tables/nameEndings'
-import { userInterests } from '../tables/userInterests'
+import { name_endings } from '../tables/nameEndings'
+import { user_interests } from '../tables/userInterests'
 import { type User, users } from '../tables/users'
 import { isNamed, SERVICE } from './accounts'
 import { isFollowing } from './follows'
@@ -53,9 +53,9 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
     const start = sql`lower(${keywords})`
     return idsOf(
       db
-        .selectDistinct({ id: nameEndings.user_id })
-        .from(nameEndings)
-        .where(and(gte(nameEndings.ending, start), lt(nameEndings.ending, sql`${start} || char(0x10ffff)`)))
+        .selectDistinct({ id: name_endings.user_id })
+        .from(name_endings)
+        .where(and(gte(name_endings.ending, start), lt(name_endings.ending, sql`${start} || char(0x10ffff)`)))
         .limit(MOST)
         .all(),
     )
@@ -74,7 +74,7 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
   return [
     ...usersFrom(db, place, share, users.id, eq(users.closed_at, 0)),
     ...own.flatMap((id) =>
-      usersFrom(db, place, share, userInterests.user_id, eq(userInterests.interest_id, id)),
+      usersFrom(db, place, share, user_interests.user_id, eq(user_interests.interest_id, id)),
     ),
   ]
 }
@@ -88,9 +88,9 @@ export function peopleToMeet(
   const city = search.city || user.city_name
   const own = idsOf(
     db
-      .select({ id: userInterests.interest_id })
-      .from(userInterests)
-      .where(eq(userInterests.user_id, user.id))
+      .select({ id: user_interests.interest_id })
+      .from(user_interests)
+      .where(eq(user_interests.user_id, user.id))
       .all(),
   )
   const found = JSON.stringify(candidates(db, user, own, { ...search, city }))
@@ -111,8 +111,8 @@ export function peopleToMeet(
   const list = lists[code ?? 1]
   const shared = db
     .select({ total: count() })
-    .from(userInterests)
-    .where(and(eq(userInterests.user_id, users.id), inArray(userInterests.interest_id, own)))
+    .from(user_interests)
+    .where(and(eq(user_interests.user_id, users.id), inArray(user_interests.interest_id, own)))
   const rows = db
     .select()
     .from(users)

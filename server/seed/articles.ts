@@ -2,7 +2,7 @@ import type { Media } from '#contract/article'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
 import type { Work } from '../database'
-import { articles, articleTopics, topics } from '../tables/articles'
+import { articles, article_topics, topics } from '../tables/articles'
 import { peopleByName } from './people'
 import { soundOf } from './sounds'
 import { rowsOf } from './table'
@@ -119,7 +119,7 @@ export function seedArticles({ db, now }: Work) {
       .get()
     for (const [i, title] of titles.entries())
       if (text.includes(`#${title}#`))
-        db.insert(articleTopics)
+        db.insert(article_topics)
           .values({ article_id: id, topic_id: i + 1 })
           .run()
   }

@@ -1,7 +1,6 @@
 import { asc, eq } from 'drizzle-orm'
 import { PayoutType } from '#contract/withdrawals'
 import type { Work } from '../database'
-import { decide, pendingDecisions } from '../decisions'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { submitIdentity } from '../rules/identities'
 import { book } from '../rules/ledger'
@@ -12,7 +11,7 @@ import { articles } from '../tables/articles'
 import { gifts } from '../tables/gifts'
 import type { Reason } from '../tables/ledger'
 import type { User } from '../tables/users'
-import { recharge } from './money'
+import { answer, recharge } from './money'
 import type { Happening } from './past'
 import { peopleByName } from './people'
 import { rowsOf } from './table'
@@ -91,10 +90,6 @@ const pay =
     afford(work, from, cents)
     book(work, { from, to, cents, reason, memo })
   }
-
-/** Lets an operator answer what was asked for last. */
-const answer = (work: Work, accept: boolean, reason = '') =>
-  decide(work, pendingDecisions(work.db).at(-1)!.id, accept, reason, [])
 
 const withdrawal =
   (accept: boolean) =>

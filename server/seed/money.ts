@@ -17,6 +17,10 @@ const order = { title: '用户充值!', memo: '用户充值!', goods: 'coins', p
 export const recharge = (work: Work, payer: User, cents: number, receiver = payer) =>
   confirmPayment(work, orderPayment(work, payer, { ...order, cents, receiver }))
 
+/** Lets an operator answer what was asked for last. */
+export const answer = (work: Work, accept: boolean, reason = '') =>
+  decide(work, pendingDecisions(work.db).at(-1)!.id, accept, reason, [])
+
 const days = (count: number) => count * 24 * 60
 
 /** What people have paid and withdrawn. */
@@ -73,7 +77,7 @@ function withdrawal(earner: User): Happening[] {
     },
     {
       minutes: days(1),
-      happen: (work) => decide(work, pendingDecisions(work.db).at(-1)!.id, true, '', []),
+      happen: (work) => answer(work, true),
     },
   ]
 }

@@ -37,7 +37,7 @@ export const topics = sqliteTable('topics', {
   describe: text().notNull().default(''),
 })
 
-export const articleTopics = sqliteTable(
+export const article_topics = sqliteTable(
   'article_topics',
   {
     article_id: integer()

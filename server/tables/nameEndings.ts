@@ -5,7 +5,7 @@ import { users } from './users'
  * The names of all users in small letters, from each of their characters on: "林小溪", "小溪", "溪". So an index finds
  * any part of a name. `triggers` write here.
  */
-export const nameEndings = sqliteTable(
+export const name_endings = sqliteTable(
   'name_endings',
   {
     ending: text().notNull(),

@@ -2,7 +2,7 @@ import { index, integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core
 import { users } from './users'
 
 /** Who has which of the interests that `interest_arr` of a user lists. `triggers` write here. */
-export const userInterests = sqliteTable(
+export const user_interests = sqliteTable(
   'user_interests',
   {
     interest_id: integer().notNull(),
