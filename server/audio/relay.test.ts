@@ -1,7 +1,11 @@
 import { Audio, PeerConnection, type Track } from 'node-datachannel'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { Volume } from '#contract/audio'
+import { attempt } from '../log'
 import { createRelay } from './relay'
+
+// Connections open late when a machine is busy.
+vi.setConfig({ testTimeout: 30_000 })
 
 const leaving: (() => void)[] = []
 afterEach(() => leaving.splice(0).forEach((leave) => leave()))
@@ -40,7 +44,8 @@ function phone(room: string, userId: string, mayTalk = () => true) {
   })
   // With its addresses, unlike a browser, which would call again and again if its first call got lost.
   connection.onGatheringStateChange((state) => {
-    if (state === 'complete') place.answered(connection.localDescription()!.sdp)
+    // The test may have ended meanwhile.
+    if (state === 'complete') attempt(() => place.answered(connection.localDescription()!.sdp))
   })
   leaving.push(() => {
     place.leave()
@@ -91,4 +96,14 @@ it('silences a speaker from the moment that the seat is gone', async () => {
   mayTalk.mockReturnValue(true)
   await hears(bo, mei, 'c')
   expect(bo.heard).not.toContain('b')
+})
+
+it('goes on after an error on the way of a sound', async () => {
+  const mayTalk = vi
+    .fn(() => true)
+    .mockImplementationOnce(() => {
+      throw new Error('The database is busy')
+    })
+  const [mei, bo] = [phone('1', 'common_1', mayTalk), phone('1', 'common_2')]
+  await hears(bo, mei, 'a')
 })

@@ -1,4 +1,5 @@
 import { Audio, PeerConnection, RtcpReceivingSession, type Track } from 'node-datachannel'
+import { attempt } from '../log'
 import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
 
 /** Ten seats and the host. */
@@ -81,11 +82,14 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
       rooms.set(phone.room, room)
       const member: Member = { ...phone, connection, mouth, ears }
       room.members.add(member)
-      mouth.onMessage((packet) => pass(room, member, packet))
-      connection.onGatheringStateChange((state) => {
-        if (state !== 'complete') return
+      function offer() {
         const { sdp } = connection.localDescription()!
         phone.tell({ offer: address ? sdp.replace(/(a=candidate:\S+ 1 UDP \d+ )\S+/g, `$1${address}`) : sdp })
+      }
+      // An error that leaves one of these would end the whole server: the library doesn't catch any.
+      mouth.onMessage((packet) => attempt(() => pass(room, member, packet)))
+      connection.onGatheringStateChange((state) => {
+        if (state === 'complete') attempt(offer)
       })
       connection.setLocalDescription('offer')
 

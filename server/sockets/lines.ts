@@ -134,7 +134,13 @@ function hold(db: Database, line: Line) {
   socket.on('message', (data) => {
     // No page sends as much, so nobody misses what is dropped.
     if (isFlooding(owner) || !heard) return
-    attempt(() => standing(db, [line]).length && transact(db, (work) => heard(work, String(data))))
+    try {
+      if (standing(db, [line]).length) transact(db, (work) => heard(work, String(data)))
+    } catch (error) {
+      // No app sends this. One that goes on would fill the log.
+      logError(error)
+      socket.terminate()
+    }
   })
   socket.on('error', logError)
   socket.on('close', () => {
