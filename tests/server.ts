@@ -37,10 +37,10 @@ export function launch([port, chatPort]: [number, number], folder: string, log: 
   })
 }
 
-/** A server of its own for one test: fresh sample data, free ports, a folder that is removed at the end. */
-export async function startServer() {
+/** A server of its own for one test: a copy of the sample world, free ports, a folder that is removed at the end. */
+export async function startServer(world = process.env.SAMPLE_WORLD!) {
   const folder = await mkdtemp(join(tmpdir(), 'wenlo-test-'))
-  await cp(process.env.SAMPLE_WORLD!, folder, { recursive: true })
+  await cp(world, folder, { recursive: true })
   const log: string[] = []
   let ports = await freePorts(2)
   let running = await launch(ports, folder, log).catch(async () => {

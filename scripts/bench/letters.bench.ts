@@ -25,8 +25,7 @@ test('letters', async () => {
     token: transact(db, (work) => openSession(work, user)),
     peer: people[place ^ 1]!.waste_id,
   }))
-  process.env.SAMPLE_WORLD = world
-  const server = await startServer()
+  const server = await startServer(world)
   const page = await (await fetch(server.address)).text()
   const [, chatPort] = /data-chat-port="(\d+)"/.exec(page)!
 
