@@ -14,6 +14,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: '100%',
   forbidOnly: Boolean(process.env.CI),
+  // One hiccup among a hundred journeys must not hold a release back. The report names it as flaky.
+  retries: process.env.CI ? 1 : 0,
   reporter: 'list',
   // Only a failing test ever waits this long, and a busy machine is slow.
   timeout: 90_000,

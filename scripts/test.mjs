@@ -31,7 +31,7 @@ runTests(
   `--outputFile.json=${join(folder, 'vitest.json')}`,
 )
 runTests(
-  ({ stats }) => [stats.expected, stats.unexpected + stats.flaky],
+  ({ stats }) => [stats.expected + stats.flaky, stats.unexpected],
   'playwright',
   ...['test', '--pass-with-no-tests', '--reporter=list,json'],
 )

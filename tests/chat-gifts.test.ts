@@ -61,8 +61,11 @@ test('a gift floats over the chat until its receiver looks at it, and its giver 
   await openChat(hers, bo.userinfo)
   await hers.getByRole('button', { name: '礼物', exact: true }).click()
   await hers.getByRole('button', { name: '棒棒糖' }).click()
+  const unread = await bo.call('letter/unread', {})
   await hers.getByRole('button', { name: '发送' }).click()
   await expect(letters(hers)).toHaveText(['棒棒糖 X1'])
+  // In an open chat its letter would play it at once.
+  await expect.poll(() => bo.call('letter/unread', {})).toBe(unread + 1)
 
   await openChat(his, mei.userinfo)
   await expect(letters(hers)).toContainText(['阿舟在路上收到礼物棒棒糖X1'])
