@@ -113,7 +113,8 @@ export function useLetters(load: LoadLetters) {
     hear(letter: ChatLetter) {
       // One that has changed, such as an order that was accepted, may lie further back than the user has been.
       if (letter.id < complete && !letters.value.some(({ id }) => id === letter.id)) return false
-      const isNew = add(letter) > 0
+      // Before the history is there, nobody can tell a new letter from one that has just been read.
+      const isNew = add(letter) > 0 && begun.value
       heard.push(letter)
       if (caughtUp) complete = Math.max(complete, letter.id)
       return isNew
