@@ -21,11 +21,11 @@ export const mapKey = environment.VITE_MAP_KEY ?? '00000000000000000000000000000
 /** Pictures of the ground, as "https://…/{z}/{x}/{y}.png". Without them the map draws coasts and borders. */
 export const mapTiles = environment.VITE_MAP_TILES ?? ''
 
-/** The socket of the chats. The page that the server sends names its port. */
-const { chatPort = '9504' } = document.documentElement.dataset
-export const chatServer =
-  environment.VITE_CHAT_SERVER ??
-  `${location.protocol.replace('http', 'ws')}//${location.hostname}:${chatPort}`
+/** The sockets of chats and of voice rooms. The page that the server sends names their ports. */
+const { chatPort = '9504', roomPort = '9503' } = document.documentElement.dataset
+const socketAt = (port: string) => `${location.protocol.replace('http', 'ws')}//${location.hostname}:${port}`
+export const chatServer = environment.VITE_CHAT_SERVER ?? socketAt(chatPort)
+export const roomServer = environment.VITE_ROOM_SERVER ?? socketAt(roomPort)
 
 /** The customer-service accounts, as chats with them are opened. */
 export const kefuData = JSON.parse(

@@ -20,6 +20,8 @@ import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
 import type { redPacketCalls } from './redPackets'
 import type { referralCalls } from './referrals'
+import type { roomOrderCalls } from './roomOrders'
+import type { roomCalls } from './rooms'
 import type { shopCalls } from './shop'
 import type { starCalls } from './stars'
 import type { userCalls } from './user'
@@ -50,6 +52,8 @@ export type AppCalls = typeof userCalls &
   typeof labelCalls &
   typeof interestCalls &
   typeof referralCalls &
+  typeof roomCalls &
+  typeof roomOrderCalls &
   typeof starCalls &
   typeof voiceCalls &
   typeof orderListCalls

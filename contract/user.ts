@@ -4,6 +4,7 @@ import { text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Level } from './levels'
 import type { Matchmaking } from './matchmakingProfile'
+import type { RoomRole } from './roomRoles'
 import type { StarTaskFlag } from './stars'
 
 export interface Settings {
@@ -96,6 +97,8 @@ export interface UserInfo extends PublicProfile, Matchmaking, Record<StarTaskFla
   week_daily_tasks: JsonText<number[]>
 
   sets: Partial<Settings>
+  /** What the user is in the room that was entered last; only the phone keeps it. */
+  userRole?: Partial<RoomRole>
 
   /** Followed users. */
   cares: number[]

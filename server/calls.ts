@@ -20,6 +20,7 @@ import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
 import { redPackets } from './calls/redPackets'
 import { referrals } from './calls/referrals'
+import { rooms } from './calls/rooms'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
 import { voice } from './calls/voice'
@@ -49,6 +50,7 @@ export const appCalls = new Map([
   ...promotion,
   ...redPackets,
   ...referrals,
+  ...rooms,
   ...stars,
   ...user,
   ...voice,

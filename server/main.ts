@@ -17,6 +17,7 @@ import { settings } from './settings'
 import { admitToAudio } from './sockets/audio'
 import { chatSocket } from './sockets/chat'
 import { acceptLines } from './sockets/lines'
+import { roomSocket } from './sockets/roomSocket'
 import { keepUp } from './upkeep'
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
@@ -31,12 +32,13 @@ if (process.argv.includes('--dev')) {
   server.on('request', answerWith(builtPages()))
 }
 
-const { host, port, chatPort, audioServer, audioSecret, audioAddress, audioPort } = settings
+const { host, port, chatPort, roomPort, audioServer, audioSecret, audioAddress, audioPort } = settings
 const hub = audioServer
   ? createJanus(audioServer, audioSecret)
   : createRelay({ host: host === 'localhost' ? '127.0.0.1' : host, address: audioAddress, port: audioPort })
 acceptLines(db, (caller) => admitToPush(db, caller) ?? admitToAudio(db, hub, caller), server)
 await listen(chatSocket(db), chatPort, 'CHAT_PORT')
+await listen(roomSocket(db), roomPort, 'ROOM_PORT')
 await listen(server, port, 'PORT')
 console.log(`Wenlo交友 is ready: http://localhost:${port}/desk/`)
 

@@ -9,13 +9,14 @@ import { settings } from './settings'
 /** The two pages that everything else is loaded from. */
 const pages = { '/': 'app/index.html', '/desk/': 'desk/index.html' }
 
-/** The chat socket has a port of its own, which a built page can't know. */
-const withPort = (page: string) => page.replace('<html', `<html data-chat-port="${settings.chatPort}"`)
+/** The sockets of chats and rooms have ports of their own, which a built page can't know. */
+const ports = `data-chat-port="${settings.chatPort}" data-room-port="${settings.roomPort}"`
+const withPorts = (page: string) => page.replace('<html', `<html ${ports}`)
 
 function htmlPages(read: (file: string) => Promise<string>) {
   const app = new Hono()
   for (const [address, file] of Object.entries(pages))
-    app.get(address, async (c) => c.html(withPort(await read(file)), 200, { 'cache-control': 'no-cache' }))
+    app.get(address, async (c) => c.html(withPorts(await read(file)), 200, { 'cache-control': 'no-cache' }))
   return app.get('/desk', (c) => c.redirect('/desk/'))
 }
 

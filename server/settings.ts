@@ -10,6 +10,7 @@ export const settings = {
   host: env.HOST ?? 'localhost',
   port: Number(env.PORT ?? 8080),
   chatPort: Number(env.CHAT_PORT ?? 9504),
+  roomPort: Number(env.ROOM_PORT ?? 9503),
   /** The database, uploaded media and everything else that outlives a restart. */
   dataFolder: resolve(env.DATA_FOLDER ?? '.data'),
   /** The built app and desk. */

@@ -5,6 +5,8 @@ import { watchCalls } from './rules/calling'
 import { forgetCaptchas } from './rules/captchas'
 import { forgetPurchases } from './rules/purchases'
 import { endPackets } from './rules/redPackets'
+import { watchRooms } from './rules/roomPeople'
+import { watchVoices } from './rules/seats'
 
 /**
  * What becomes due by itself as time passes: something expires, is paid back or ends.
@@ -16,6 +18,8 @@ const duties: ((work: Work) => void)[] = [
   forgetPushes,
   watchCalls,
   endPackets,
+  watchVoices,
+  watchRooms,
 ]
 
 export function keepUp(db: Database) {

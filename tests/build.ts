@@ -50,7 +50,7 @@ export default async function buildAll() {
       },
     }),
   ])
-  const server = await launch(await freePorts(2), process.env.SAMPLE_WORLD, [])
+  const server = await launch(await freePorts(), process.env.SAMPLE_WORLD, [])
   server.kill()
   await once(server, 'exit')
   return () => rm(folder, { recursive: true })

@@ -13,17 +13,17 @@ import { settings } from '../server/settings'
 /** What all sample accounts have. */
 const samplePassword = 'wenlo2026'
 
-export async function freePorts(count: number) {
-  const probes = Array.from({ length: count }, () => createServer().listen(0))
+export async function freePorts() {
+  const probes = Array.from({ length: 3 }, () => createServer().listen(0))
   await Promise.all(probes.map((probe) => once(probe, 'listening')))
   const ports = probes.map((probe) => (probe.address() as AddressInfo).port)
   await Promise.all(probes.map((probe) => once(probe.close(), 'close')))
-  return ports as [number, number]
+  return ports as [number, number, number]
 }
 
 /** Starts the server's process; rejects with what it printed when it ends at once. */
-export function launch([port, chatPort]: [number, number], folder: string, log: string[]) {
-  const ports = { PORT: `${port}`, CHAT_PORT: `${chatPort}` }
+export function launch([port, chatPort, roomPort]: [number, number, number], folder: string, log: string[]) {
+  const ports = { PORT: `${port}`, CHAT_PORT: `${chatPort}`, ROOM_PORT: `${roomPort}` }
   const server = spawn(process.execPath, [process.env.SERVER_FILE!], {
     env: { ...process.env, ...ports, DATA_FOLDER: folder },
   })
@@ -42,10 +42,10 @@ export async function startServer(world = process.env.SAMPLE_WORLD!) {
   const folder = await mkdtemp(join(tmpdir(), 'wenlo-test-'))
   await cp(world, folder, { recursive: true })
   const log: string[] = []
-  let ports = await freePorts(2)
+  let ports = await freePorts()
   let running = await launch(ports, folder, log).catch(async () => {
     // Somebody else was faster to take a port.
-    ports = await freePorts(2)
+    ports = await freePorts()
     return launch(ports, folder, log)
   })
   let stopped = false

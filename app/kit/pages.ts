@@ -202,6 +202,14 @@ export function goBack(steps = 1) {
   void changeStack(top.animation, () => pages.splice(Math.max(1, pages.length - steps)))
 }
 
+/** Closes one page, wherever it lies in the stack. */
+export function closePage({ id }: Page) {
+  if (topPage()?.id === id) return goBack()
+  const place = pages.findIndex((page) => page.id === id)
+  // Nothing moves for the user, who sees another page.
+  if (place >= 0) pages.splice(place, 1)
+}
+
 /** What the page below the top one exposes with `defineExpose`. */
 export const pageBelow = () => pages.at(-2)?.instance ?? undefined
 

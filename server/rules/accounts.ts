@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { eq, gt, or, type SQL, sql } from 'drizzle-orm'
+import type { LetterUser } from '#contract/letter'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -57,7 +58,14 @@ type Named = Pick<User, 'waste_id' | 'nickname' | 'nickname_wechat'>
 export const nameOf = ({ waste_id, nickname, nickname_wechat }: Named) =>
   nickname || nickname_wechat || `用户_${waste_id}`
 
-/** The same in a query on `users`. */
+/** A user as lists and chats name them. */
+export const person = (user: Named & Pick<User, 'avatar'>): LetterUser => ({
+  waste_id: user.waste_id,
+  nickname: nameOf(user),
+  avatar: user.avatar,
+})
+
+/** The same name in a query on `users`. */
 export const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
 
 /** In a query on `users`: whether a search for a number or a part of the name finds them. All are found without one. */

@@ -6,9 +6,9 @@ import type { Database, Work } from '../database'
 import { conversations, members } from '../tables/conversations'
 import { type Crowd, crowds } from '../tables/crowds'
 import { type User, users } from '../tables/users'
-import { nameOf, userById } from './accounts'
+import { nameOf, person, userById } from './accounts'
 import { findCrowd, membership, openConversation } from './conversations'
-import { newestIn, person } from './letters'
+import { newestIn } from './letters'
 import { writeLetter } from './writing'
 
 /** Opens a group with its creator as the only member. */

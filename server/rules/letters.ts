@@ -1,15 +1,14 @@
 import { and, count, desc, eq, getTableColumns, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
-import type { ChatLetter, LetterPacket, LetterUser } from '#contract/letter'
+import type { ChatLetter, LetterPacket } from '#contract/letter'
 import type { OrderCard } from '#contract/mentorOrders'
-import { textToNodes } from '#contract/textNodes'
 import { CallState } from '#contract/voice'
 import type { Database, Work } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
+import { nodesOf } from '../media/typedText'
 import { pageOf, type Paging, prepared } from '../queries'
 import type { Context } from '../serve'
-import { settings } from '../settings'
 import { calls } from '../tables/calls'
 import { type Member, members } from '../tables/conversations'
 import { games } from '../tables/games'
@@ -17,7 +16,7 @@ import { type Letter, letters } from '../tables/letters'
 import { mentor_orders } from '../tables/mentors'
 import { red_packets } from '../tables/redPackets'
 import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
+import { person } from './accounts'
 import { callRecord } from './calls'
 import { isBlocked, settle, type Talk } from './conversations'
 
@@ -102,12 +101,6 @@ const lettersWithPeople = (db: Database) =>
 export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
 /** A user as letters and groups name them. */
-export const person = (user: LetterWithPeople['sender']): LetterUser => ({
-  waste_id: user.waste_id,
-  nickname: nameOf(user),
-  avatar: user.avatar,
-})
-
 /** The order that a letter brings, in its state of now. */
 function orderCard({ order, game }: LetterWithPeople) {
   if (!order || !game) return ''
@@ -134,10 +127,9 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
   const { initiate_id, accept_id, draft_id, order_id, images, pic, location, gifts, ...rest } = letter
   const { call_id, call_type, packet_id, claim_id, ...written } = rest
   const [initiate_user, accept_user] = [person(sender), person(receiver ?? sender)]
-  const emojiFolder = `${origin}/assets/play/emojis/${settings.emojiSet}`
   return {
     ...written,
-    describe: letter.memo && JSON.stringify(textToNodes(letter.memo, emojiFolder)),
+    describe: nodesOf(letter.memo, origin),
     images: addressOf(images, origin),
     pic: pic && jsonOf(JSON.parse(pic), addressOf, origin),
     location: location && jsonOf(JSON.parse(location), addressOf, origin),

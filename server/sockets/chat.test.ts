@@ -1,8 +1,7 @@
-import type { AddressInfo } from 'node:net'
 import { once } from 'node:events'
 import { setImmediate } from 'node:timers/promises'
 import { eq } from 'drizzle-orm'
-import { afterEach, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { CrowdDialogue, LetterFrame } from '#contract/frames'
 import { transact } from '../database'
@@ -12,34 +11,12 @@ import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 import { announceChange, chatSocket } from './chat'
-
-const closing: (() => unknown)[] = []
-afterEach(() => Promise.all(closing.splice(0).map((close) => close())))
+import { listenOn } from './testLines'
 
 /** A world with the socket that chat pages open. */
 async function listen() {
   const world = createWorld()
-  const server = chatSocket(world.db).listen(0)
-  await once(server, 'listening')
-  const { port } = server.address() as AddressInfo
-  closing.push(() => new Promise((resolve) => server.close(resolve)))
-
-  /** Opens it as a page does, and keeps what it hears. */
-  async function open(query: Record<string, string>, origin = 'http://localhost') {
-    const line = new WebSocket(`ws://localhost:${port}?${new URLSearchParams(query)}`, { origin })
-    closing.push(() => line.terminate())
-    const frames: (LetterFrame | CrowdDialogue)[] = []
-    // An empty text only says that the line is alive.
-    line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data))))
-    await Promise.race([once(line, 'open'), once(line, 'error').then(([failure]) => Promise.reject(failure))])
-    /** Waits until the server has handled all that was sent before. */
-    const settled = async () => {
-      line.ping()
-      await once(line, 'pong')
-    }
-    return { line, frames, settled }
-  }
-  return { world, port, open }
+  return { world, ...(await listenOn<LetterFrame | CrowdDialogue>(chatSocket(world.db))) }
 }
 
 /** Two users and their phones. */

@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage } from 'node:http'
 import { WebSocket, WebSocketServer } from 'ws'
+import { Refusal } from '../answer'
 import { type Database, transact, type Work } from '../database'
 import { attempt, logError } from '../log'
 import { isSignedIn, userOfToken } from '../rules/sessions'
@@ -15,6 +16,8 @@ export interface Admission {
   opened?: (line: Line) => void
   /** Takes a text from the phone, in a transaction of its own. */
   heard?: (work: Work, text: string) => void
+  /** Tells the phone why it can't have what it has just asked for. Nothing of it has been written. */
+  refused?: (refusal: Refusal) => void
   closed?: () => void
 }
 
@@ -137,6 +140,7 @@ function hold(db: Database, line: Line) {
     try {
       if (standing(db, [line]).length) transact(db, (work) => heard(work, String(data)))
     } catch (error) {
+      if (error instanceof Refusal && line.refused) return attempt(() => line.refused!(error))
       // No app sends this. One that goes on would fill the log.
       logError(error)
       socket.terminate()

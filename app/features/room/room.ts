@@ -1,0 +1,257 @@
+import type { CommentFrame, RoomFrame, RoomFrameSent, RoomMember, RoomSeat } from '#contract/roomFrames'
+import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
+import { HOST_SEAT, type Room, SEATS } from '#contract/rooms'
+import { buy } from '@/common/buy'
+import { useBusy } from '@/common/busy'
+import { dataOrTell } from '@/common/failures'
+import { direct } from '@/common/http'
+import { openChat } from '@/common/openChat'
+import { useSession } from '@/common/session'
+import { untilAnswered } from '@/common/untilAnswered'
+import { mayRecord } from '@/components/voice/take'
+import { useVoiceRoom } from '@/features/call/voiceRoom'
+import type { Written } from '@/features/compose/sending'
+import { showToast } from '@/kit/messages'
+import { closePage, onPageHide, usePage } from '@/kit/pages'
+import { useSocket } from '@/kit/socket'
+import { readStored, removeStored } from '@/kit/storage'
+import { kefuData, roomServer } from '@/settings'
+import { createEventHook, refAutoReset } from '@vueuse/core'
+import { computed, inject, type InjectionKey, onBeforeUnmount, provide, shallowRef, watch } from 'vue'
+import type { RoomKind } from './kinds'
+
+/** Longer ago than that, nobody reads on. */
+const SHOWN = 300
+
+const empty: RoomSeat = {
+  isUse: 0,
+  name: '',
+  avatar: '',
+  unit_price: 0,
+  allowSpeak: true,
+  micoffState: false,
+}
+
+/**
+ * The user's stay in a voice room, from the opening of its page to its end: who is there, who sits where, who speaks,
+ * what is said. The server keeps all of it; the phone says what it wants, and shows what it hears.
+ */
+function createRoom(kind: RoomKind) {
+  const { userInfo } = useSession()
+  const page = usePage()
+  const record = readStored(kind.stored)
+  const roomId = Number(record?.room_num) || 0
+
+  /** The room as the server knows it now. */
+  const roomInfo = shallowRef<Room>()
+  const isStaff = computed(() => isRoomStaff(userInfo.value.userRole))
+
+  // What everybody in the room sees alike.
+  const roomLivePeople = shallowRef<RoomMember[]>([])
+  const roomData = shallowRef<RoomSeat[]>(Array.from({ length: SEATS }, () => empty))
+  const manageWheatInfo = shallowRef(empty)
+  const commentList = shallowRef<CommentFrame[]>([])
+  const frames = createEventHook<[frame: RoomFrame]>()
+
+  const socket = useSocket<RoomFrameSent, RoomFrame>({
+    address() {
+      const after = commentList.value.at(-1)?.id ?? 0
+      const { token } = userInfo.value
+      return `${roomServer}?${new URLSearchParams({ type: 'enterroom', roomid: `${roomId}`, after: `${after}`, token })}`
+    },
+    heartbeat: { frame: { code: 'heartbeat' }, every: 200_000 },
+    heard(frame) {
+      handlerMsg(frame)
+      void frames.trigger(frame)
+    },
+  })
+
+  function handlerMsg(frame: RoomFrame) {
+    if ('get_wheat_data' in frame) {
+      roomData.value = frame.get_wheat_data
+      manageWheatInfo.value = frame.get_manager_wheat_data
+    }
+    if (frame.code === 'enterroom') {
+      roomLivePeople.value = frame.data
+      addLines(frame.lines)
+    } else if (frame.code === 'comment') addLines([frame])
+    else if (frame.code === 'leave_room' || frame.code === 'kick_out_room') {
+      roomLivePeople.value = frame.data
+      if (frame.code === 'kick_out_room' && frame.waste_id === userInfo.value.waste_id) {
+        showToast(frame.text)
+        closeRoom()
+      }
+    } else if (frame.code === 'refused') showToast(frame.msg)
+  }
+
+  function addLines(lines: CommentFrame[]) {
+    const last = commentList.value.at(-1)?.id ?? 0
+    const missed = lines.filter(({ id }) => id > last)
+    if (missed.length) commentList.value = [...commentList.value, ...missed].slice(-SHOWN)
+  }
+
+  // The own place. An open microphone follows what the server says: whoever is taken off a seat is silent.
+  const isOwn = ({ isUse }: RoomSeat) => isUse === userInfo.value.waste_id
+  /** The own seat: 0 to 9, `HOST_SEAT`, or nothing. */
+  const ownPlace = computed(() => {
+    const place = roomData.value.findIndex(isOwn)
+    if (place >= 0) return place
+    return isOwn(manageWheatInfo.value) ? HOST_SEAT : undefined
+  })
+  const is_microphone = computed(() =>
+    [manageWheatInfo.value, ...roomData.value].some((seat) => isOwn(seat) && seat.micoffState),
+  )
+
+  /** Who speaks now, and how loud, by their numbers. Nobody tells that all are silent. */
+  const volumes = refAutoReset<Partial<Record<number, number>>>({}, 700)
+  const sound = useVoiceRoom((heard) => {
+    volumes.value = Object.fromEntries(
+      heard.map(({ userId, volume }) => [Number(userId.split('_')[1]), volume]),
+    )
+  })
+
+  /** The running microphone that the user pays for. */
+  let voice_id: number | undefined
+  const refusals = createEventHook<[]>()
+
+  watch(is_microphone, async (open) => {
+    if (!open) {
+      voice_id = undefined
+      sound.closeMicrophone()
+    } else if (!(await sound.openMicrophone()) && is_microphone.value) {
+      showToast('开启语音失败!')
+      await endAudio()
+    }
+  })
+
+  /** Answers the running microphone again when the first answer was lost. */
+  async function startAudio() {
+    const sound_room_wheat = ownPlace.value!
+    const asked = { scene: 1, room_num: roomId, sound_room_wheat }
+    const { code, msg, data } = await direct('voice/startaudio', 'post', asked)
+    if (code === 1) return void (voice_id = data.id)
+    showToast(msg)
+    if (code === 2) void refusals.trigger()
+  }
+
+  async function endAudio() {
+    if (!kind.paid) return void socket.send({ code: 'user_close_wheat' })
+    if (!voice_id) await startAudio()
+    if (voice_id) await dataOrTell(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
+  }
+
+  const { run: openMicoff } = useBusy(async () => {
+    if (ownPlace.value === undefined) return showToast('请先上麦!')
+    if (is_microphone.value) return endAudio()
+    if (!(await mayRecord()) || ownPlace.value === undefined) return
+    if (kind.paid) await startAudio()
+    else socket.send({ code: 'user_open_wheat' })
+  })
+
+  /** Shows a line to all; it comes back by the socket. Resolves whether it was taken. */
+  async function commentAdd({ text, picture }: Written) {
+    const line = { room_num: roomId, text, images: picture }
+    const { code, msg } = await buy(line, (line) => direct('soundroom/addcomment', 'post', line))
+    if (code !== 1) showToast(msg)
+    return code === 1
+  }
+
+  // Coming and going.
+  let statistical_id: number | '' = ''
+  async function statistical() {
+    const { code, data } = await direct('soundroom/statisticaltime', kind.timed!, {
+      id: statistical_id,
+      room_num: roomId,
+    })
+    if (code === 1) statistical_id = data
+  }
+
+  const getRoomInfo = untilAnswered(async () => {
+    const room = await dataOrTell(direct('soundroom/getroominfo', 'get', { room_id: roomId }))
+    if (room) roomInfo.value = room
+    else closeRoom()
+  })
+
+  function enter() {
+    if (!roomId) return showToast('缺少房间信息!')
+    void getRoomInfo()
+    if (kind.timed) void statistical()
+    socket.open()
+    void sound.enter(audioRoleOf(userInfo.value.userRole), String(roomId))
+  }
+  enter()
+
+  /** Leaves by closing the page, also when another one lies over it. */
+  const closeRoom = () => closePage(page)
+  if (kind.endsHidden) onPageHide(closeRoom)
+
+  // Until then the socket is open.
+  onBeforeUnmount(() => {
+    socket.send({ code: 'leave_room' })
+    // Without a number, this would begin another stay.
+    if (statistical_id) void statistical()
+    // Another room may have been opened meanwhile.
+    if (kind.endsHidden && readStored(kind.stored)?.room_num === roomId) removeStored(kind.stored)
+  })
+
+  return {
+    kind,
+    roomId,
+    roomInfo,
+    isStaff,
+    roomLivePeople,
+    roomData,
+    manageWheatInfo,
+    commentList,
+    volumes,
+    connected: socket.connected,
+    /** Hears each frame of the socket. */
+    onFrame: frames.on,
+
+    ownPlace,
+    wheatChange: (use_wheat: number) => socket.send({ code: 'user_wheat', use_wheat }),
+    manageWheat() {
+      if (isStaff.value) socket.send({ code: 'manage_wheat' })
+      else showToast('用户权限不足!')
+    },
+    leaveWheat: () => socket.send({ code: 'user_leave_wheat' }),
+    is_microphone,
+    openMicoff,
+    /** Runs when the user has too little money to speak. */
+    onTooPoor: refusals.on,
+
+    commentAdd,
+
+    // What staff alone may do; the server sees to that.
+    noSpeaking: (waste_id: number, allowSpeak: boolean) =>
+      dataOrTell(direct('soundroom/speak', 'get', { room_id: roomId, type: allowSpeak ? 0 : 1, waste_id })),
+    downWheat: (waste_id: number) => socket.send({ code: 'down_wheat', waste_id }),
+    proposeRoom: (waste_id: number) => socket.send({ code: 'kick_out_room', waste_id }),
+    debarRoom: (waste_id: number) =>
+      dataOrTell(direct('soundroom/debar', 'get', { room_id: roomId, waste_id })),
+
+    closeRoom,
+    /** Leaves the room for a chat with customer service. */
+    async chatkefu() {
+      closeRoom()
+      await openChat(kefuData[Math.floor(Math.random() * kefuData.length)]!)
+    },
+  }
+}
+
+type RoomStay = ReturnType<typeof createRoom>
+const roomKey: InjectionKey<RoomStay> = Symbol('room')
+
+/** Enters the room that the page was opened for, for all components of the page. */
+export function provideRoom(kind: RoomKind) {
+  const room = createRoom(kind)
+  provide(roomKey, room)
+  return room
+}
+
+/** The room of the page that a component belongs to. */
+export function useRoom() {
+  const room = inject(roomKey)
+  if (!room) throw new Error('Only the page of a room has one')
+  return room
+}

@@ -1,0 +1,114 @@
+import { z } from 'zod'
+import { call, type PagedData } from './call'
+import { flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields'
+import type { JsonText } from './jsonText'
+import type { LetterUser } from './letter'
+import type { RoomRole } from './roomRoles'
+
+/** The kinds of voice rooms: the values of `template_id`. */
+export const RoomTemplate = { solo: 0, base: 1, song: 2, chat: 3, podcast: 4 } as const
+/** The place of the host, beside the seats 0 to 9. */
+export const HOST_SEAT = 1000
+export const SEATS = 10
+
+export interface RoomCategory {
+  id: number
+  title: string
+  /** A path on the app server. */
+  image: string
+  /** One of `RoomTemplate`. */
+  template_id: number
+}
+
+/** A picture or video behind a room; all files by their paths in the bucket. */
+export interface RoomBackground {
+  type: 'image' | 'video'
+  url: string
+  tem_id: string
+  /** 1: it shows. */
+  isUse: number
+  /** The picture itself, or the cover of the video. */
+  toppic: string
+}
+
+export interface Room {
+  /** By this number users and calls know the room. */
+  room_num: number
+  title: string
+  describe: string
+  /** A path in the bucket, and the same file's full address. */
+  pic: string
+  cover_url: string
+  /** How many of the ten seats there are. */
+  wheat_num: number
+  /** What a minute with an open microphone costs, in star coins. */
+  use_wheat_money: number
+  room_bj: JsonText<RoomBackground[]>
+  /** Who may not speak. */
+  speak_blacklist: JsonText<number[]>
+  category: RoomCategory
+  /** The owner. */
+  user: LetterUser
+}
+
+/** A running microphone that is paid for. */
+export interface VoiceRecord {
+  id: number
+  /** The seat that it was opened on. */
+  wheat_num: number
+}
+
+const room_id = whole
+
+export const roomCalls = {
+  'soundroom/homecatelist': call<PagedData<RoomCategory>>()({ ...paging, is_card_use: flag.default(0) }),
+  'soundroom/roomlist': call<PagedData<Room>>()({
+    ...paging,
+    cateid: whole.optional(),
+    is_card_use: flag.optional(),
+    keywords: text.default(''),
+    search_roomid: text.default(''),
+  }),
+  /** The rooms that the user owns or runs. */
+  'zuser/myroom': call<PagedData<Room>>()({ ...paging, cateid: whole.optional() }),
+  /** The user's own role, whatever `waste_id` says. */
+  'soundroom/getrole': call<RoomRole | Record<string, never>>()({
+    room_num: whole,
+    waste_id: wasteId.optional(),
+  }),
+  'soundroom/getroominfo': call<Room>()({ room_id }),
+  /** With an empty `id` a stay begins, with its number it ends. Answers that number. */
+  'soundroom/statisticaltime': call<number>()({ id: z.union([whole, z.literal('')]), room_num: whole }),
+
+  /** Shows a line to everybody in the room. */
+  'soundroom/addcomment': call<null>()({
+    room_num: whole,
+    text: text.max(180),
+    images: text.max(1000).default(''),
+    purchase_id: purchaseId,
+  }),
+
+  // The paid microphone.
+  'voice/startaudio': call<VoiceRecord>()({ scene: whole, room_num: whole, sound_room_wheat: whole }),
+  'voice/endaudio': call<null>()({ event: whole, scene: whole, voice_id: whole }),
+  /** For how many seconds the user can pay, counted from when the running microphone was opened. */
+  'soundroom/allowtime': call<number>()({ room_num: whole }),
+
+  // What only owner and managers may do. `room_id` and `scene_id` are the room's number.
+  /** `type`: 0 forbids a user to speak, 1 allows it. */
+  'soundroom/speak': call<Room>()({ room_id, type: flag, waste_id: wasteId }),
+  /** Puts a user out of the room for good. */
+  'soundroom/debar': call<Room>()({ room_id, waste_id: wasteId }),
+  'soundroom/useroombj': call<null>()({
+    room_num: whole,
+    room_bj: listOf(
+      z.object({
+        type: z.enum(['image', 'video']),
+        url: text.max(1000),
+        tem_id: text.default(''),
+        isUse: flag,
+        toppic: text.max(1000),
+      }),
+    ),
+  }),
+}

@@ -1,0 +1,133 @@
+import { and, eq, inArray, sql } from 'drizzle-orm'
+import { RoomGroup } from '#contract/roomRoles'
+import { type RoomBackground, roomCalls } from '#contract/rooms'
+import { Refusal } from '../answer'
+import { placeOf } from '../media/addresses'
+import { pageOf } from '../queries'
+import { expectUser } from '../rules/accounts'
+import { once } from '../rules/purchases'
+import { allowSpeaking, ban, say } from '../rules/roomPeople'
+import { expectRoom, expectStaff, roleIn, roomRecord } from '../rules/rooms'
+import { endVoice, expectRecord, startVoice, voiceTime } from '../rules/seats'
+import { type Context, serve } from '../serve'
+import { room_categories, room_staff, room_stays, rooms as roomTable } from '../tables/rooms'
+
+/** A room as its staff has just changed it. */
+const changed = ({ db, user, origin }: Context, room_num: number) =>
+  roomRecord(db, expectRoom(db, user, room_num), origin)
+
+const withCategory = ({ db }: Context) =>
+  db
+    .select({ room: roomTable, category: room_categories })
+    .from(roomTable)
+    .innerJoin(room_categories, eq(room_categories.id, roomTable.category_id))
+
+export const rooms = serve(roomCalls, {
+  'soundroom/homecatelist': ({ db }, { is_card_use, ...paging }) =>
+    pageOf(
+      db,
+      db
+        .select({
+          id: room_categories.id,
+          title: room_categories.title,
+          image: room_categories.image,
+          template_id: room_categories.template_id,
+        })
+        .from(room_categories)
+        .where(eq(room_categories.is_card_use, !!is_card_use))
+        .orderBy(room_categories.id),
+      paging,
+    ),
+
+  'soundroom/roomlist': (context, { cateid, is_card_use, keywords, search_roomid, ...paging }) => {
+    const where = and(
+      cateid ? eq(roomTable.category_id, cateid) : undefined,
+      is_card_use === undefined ? undefined : eq(room_categories.is_card_use, !!is_card_use),
+      keywords ? sql`instr(lower(${roomTable.title}), lower(${keywords}))` : undefined,
+      search_roomid ? eq(roomTable.room_num, Number(search_roomid) || 0) : undefined,
+    )
+    const page = pageOf(context.db, withCategory(context).where(where).orderBy(roomTable.room_num), paging)
+    return { ...page, data: page.data.map((row) => roomRecord(context.db, row, context.origin)) }
+  },
+
+  'zuser/myroom': (context, { cateid, ...paging }) => {
+    const own = context.db
+      .select({ room_num: room_staff.room_num })
+      .from(room_staff)
+      .where(
+        and(
+          eq(room_staff.user_id, context.user.id),
+          inArray(room_staff.group_id, [RoomGroup.owner, RoomGroup.manager]),
+        ),
+      )
+    const where = and(
+      inArray(roomTable.room_num, own),
+      cateid ? eq(roomTable.category_id, cateid) : undefined,
+    )
+    const page = pageOf(context.db, withCategory(context).where(where).orderBy(roomTable.room_num), paging)
+    return { ...page, data: page.data.map((row) => roomRecord(context.db, row, context.origin)) }
+  },
+
+  'soundroom/getrole': ({ db, user }, { room_num }) => roleIn(db, room_num, user) ?? {},
+
+  'soundroom/getroominfo': ({ db, user, origin }, { room_id }) =>
+    roomRecord(db, expectRoom(db, user, room_id), origin),
+
+  'soundroom/statisticaltime': ({ db, user, now }, { id, room_num }) => {
+    expectRoom(db, user, room_num)
+    if (id === '')
+      return db
+        .insert(room_stays)
+        .values({ room_num, user_id: user.id, start_time: now })
+        .returning({ id: room_stays.id })
+        .get().id
+    db.update(room_stays)
+      .set({ end_time: now })
+      .where(and(eq(room_stays.id, id), eq(room_stays.user_id, user.id), eq(room_stays.end_time, 0)))
+      .run()
+    return id
+  },
+
+  'soundroom/addcomment': (context, { room_num, text, images, purchase_id }) => {
+    once(context, purchase_id, () => {
+      say(context, context.user, room_num, text, placeOf(images, context.origin))
+      return room_num
+    })
+    return null
+  },
+
+  'voice/startaudio': (work, { room_num }) => {
+    const { id, wheat_num } = startVoice(work, work.user, room_num)
+    return { id, wheat_num }
+  },
+
+  'voice/endaudio': (work, { voice_id }) => {
+    endVoice(work, work.user, expectRecord(work.db, work.user, voice_id).room_num)
+    return null
+  },
+
+  'soundroom/allowtime': (work, { room_num }) => voiceTime(work, work.user, room_num),
+
+  'soundroom/speak': (context, { room_id, type, waste_id }) => {
+    allowSpeaking(context, context.user, expectUser(context.db, waste_id), room_id, type === 1)
+    return changed(context, room_id)
+  },
+
+  'soundroom/debar': (context, { room_id, waste_id }) => {
+    const member = expectUser(context.db, waste_id)
+    if (member.id === context.user.id) throw new Refusal('不能禁止自己进入房间')
+    ban(context, context.user, member, room_id)
+    return changed(context, room_id)
+  },
+
+  'soundroom/useroombj': ({ db, user, origin }, { room_num, room_bj }) => {
+    expectStaff(db, user, room_num)
+    const kept: RoomBackground[] = room_bj.map((item) => ({
+      ...item,
+      url: placeOf(item.url, origin),
+      toppic: placeOf(item.toppic, origin),
+    }))
+    db.update(roomTable).set({ room_bj: kept }).where(eq(roomTable.room_num, room_num)).run()
+    return null
+  },
+})

@@ -1,0 +1,159 @@
+import { and, eq, gt, lte } from 'drizzle-orm'
+import type { CommentFrame } from '#contract/roomFrames'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { addressOf } from '../media/addresses'
+import { nodesOf } from '../media/typedText'
+import { arrive, channelOf, depart, hasLine, openRooms, presentIn, tellRoom } from '../sockets/rooms'
+import { type Line, linesOf } from '../sockets/lines'
+import { room_bans, room_lines, room_seats, room_stays } from '../tables/rooms'
+import { type User, users } from '../tables/users'
+import { nameOf, person, userById } from './accounts'
+import { expectRoom, expectStaff, isBanned } from './rooms'
+import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
+
+// Who comes and goes in a room, and what is said there.
+
+/** How long a phone that has lost its line may be away, in seconds. */
+const PATIENCE = 6
+/** How long lines are kept for phones that have missed them. */
+const KEPT = 600
+/** Longer ago than that, nobody reads on. */
+const MISSED = 100
+
+type RoomLine = typeof room_lines.$inferSelect
+
+function commentFrame({ id, room_num, text, images }: RoomLine, writer: User, origin: string): CommentFrame {
+  const nickname = nameOf(writer)
+  return {
+    code: 'comment',
+    id,
+    text: `${nickname}:${text}`,
+    roomid: room_num,
+    waste_id: writer.waste_id,
+    nickname,
+    images: addressOf(images, origin),
+    describe: nodesOf(text, origin),
+  }
+}
+
+/** Shows a line to everybody in a room. `images` is a place, see `placeOf`. */
+export function writeLine(work: Work, writer: User, room_num: number, text: string, images = '') {
+  const { db, now } = work
+  const written = { room_num, user_id: writer.id, text, images, created_at: now }
+  const line = db.insert(room_lines).values(written).returning().get()
+  tellRoom(work, room_num, ({ origin }) => commentFrame(line, writer, origin))
+}
+
+/** The same, for somebody who wants to say something. */
+export function say(work: Work, writer: User, room_num: number, text: string, images: string) {
+  expectRoom(work.db, writer, room_num)
+  if (isBanned(work.db, room_num, writer, 'speak')) throw new Refusal('您已被禁止发言')
+  if (!text && !images) throw new Refusal('请输入内容!')
+  writeLine(work, writer, room_num, text, images)
+}
+
+/** What was said after the last line that a phone has. */
+function linesAfter(db: Database, room_num: number, last: number, origin: string) {
+  return db
+    .select({ line: room_lines, writer: users })
+    .from(room_lines)
+    .innerJoin(users, eq(users.id, room_lines.user_id))
+    .where(and(eq(room_lines.room_num, room_num), gt(room_lines.id, last)))
+    .orderBy(room_lines.id)
+    .limit(MISSED)
+    .all()
+    .map(({ line, writer }) => commentFrame(line, writer, origin))
+}
+
+/** A phone enters, or comes back: then it names the last line that it has heard. */
+export function enterRoom(work: Work, user: User, room_num: number, line: Line, last: number) {
+  const { db } = work
+  arrive(work, room_num, user, line, {
+    ...seatsOf(db, room_num),
+    lines: last ? linesAfter(db, room_num, last, line.origin) : [],
+  })
+}
+
+function closeStay({ db, now }: Work, { id }: User, room_num: number) {
+  const open = and(eq(room_stays.user_id, id), eq(room_stays.room_num, room_num), eq(room_stays.end_time, 0))
+  db.update(room_stays).set({ end_time: now }).where(open).run()
+}
+
+/** Somebody leaves: the seat is free, and nothing is to be paid any longer. */
+export function leaveRoom(work: Work, user: User, room_num: number) {
+  leaveSeats(work, user, room_num)
+  closeStay(work, user, room_num)
+  depart(work, room_num, user, 'leave_room', `${nameOf(user)}离开房间`)
+}
+
+/** A phone has lost its line. Its user may be back in a moment, or have another phone there. */
+export function missPhone({ db, now }: Work, user: User, room_num: number) {
+  const member = presentIn(db, room_num).get(user.id)
+  if (member && !hasLine(db, room_num, user)) member.gone_at = now
+}
+
+/** Lets those go whose phones have not come back. */
+export function watchRooms(work: Work) {
+  const { db, now } = work
+  // After a restart somebody may sit there who has not come back yet.
+  for (const { user_id, room_num } of db.select().from(room_seats).all()) {
+    const here = presentIn(db, room_num)
+    if (!here.has(user_id))
+      here.set(user_id, { info: person(userById(db, user_id)), times: now * 1000, gone_at: now })
+  }
+  for (const [room_num, here] of openRooms(db))
+    for (const [user_id, { gone_at }] of here)
+      if (gone_at !== undefined && now - gone_at >= PATIENCE) leaveRoom(work, userById(db, user_id), room_num)
+  db.delete(room_lines)
+    .where(lte(room_lines.created_at, now - KEPT))
+    .run()
+}
+
+/** Staff takes somebody off a seat. */
+export function takeOffSeat(work: Work, staff: User, user: User, room_num: number) {
+  expectStaff(work.db, staff, room_num)
+  const text = leaveSeats(work, user, room_num, 'down_wheat')
+  if (!text) throw new Refusal('用户已经下麦')
+  writeLine(work, staff, room_num, text)
+}
+
+/** Staff puts somebody out, who may come back. */
+export function putOut(work: Work, staff: User, user: User, room_num: number) {
+  const { db } = work
+  expectStaff(db, staff, room_num)
+  if (seatsHeldBy(db, user, room_num).length) takeOffSeat(work, staff, user, room_num)
+  closeStay(work, user, room_num)
+  const text = `${nameOf(user)}被管理踢出房间!`
+  depart(work, room_num, user, 'kick_out_room', text)
+  writeLine(work, staff, room_num, text)
+  const phones = linesOf(db, channelOf(room_num)).filter(({ user_id }) => user_id === user.id)
+  work.afterwards(() => phones.forEach(({ socket }) => socket.close()))
+}
+
+/** Staff puts somebody out for good. */
+export function ban(work: Work, staff: User, user: User, room_num: number) {
+  putOut(work, staff, user, room_num)
+  bar(work, user, room_num, 'enter')
+}
+
+const bar = ({ db }: Work, { id }: User, room_num: number, kind: 'speak' | 'enter') =>
+  db.insert(room_bans).values({ room_num, user_id: id, kind }).onConflictDoNothing().run()
+
+/** Staff forbids somebody to speak, or allows it again. */
+export function allowSpeaking(work: Work, staff: User, user: User, room_num: number, allowed: boolean) {
+  const { db } = work
+  expectStaff(db, staff, room_num)
+  if (allowed)
+    db.delete(room_bans)
+      .where(
+        and(eq(room_bans.room_num, room_num), eq(room_bans.user_id, user.id), eq(room_bans.kind, 'speak')),
+      )
+      .run()
+  else {
+    bar(work, user, room_num, 'speak')
+    silence(work, user, room_num)
+  }
+  const did = allowed ? '被管理允许发言!' : undefined
+  writeLine(work, staff, room_num, tellSeats(work, room_num, user, 'no_speaking', did))
+}

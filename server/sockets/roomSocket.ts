@@ -1,0 +1,54 @@
+import { roomFrameSent, type RoomFrameSent } from '#contract/roomFrames'
+import { type Database, transact, type Work } from '../database'
+import { expectUser } from '../rules/accounts'
+import { enterRoom, leaveRoom, missPhone, putOut, takeOffSeat } from '../rules/roomPeople'
+import { isBanned, roomByNumber } from '../rules/rooms'
+import { leaveSeats, seatsOf, switchMicrophone, takeHostSeat, takeSeat } from '../rules/seats'
+import type { User } from '../tables/users'
+import { acceptLines, type Admission, type Line, send } from './lines'
+import { channelOf, hasLine, presentIn } from './rooms'
+
+type Frame<Code> = Extract<RoomFrameSent, { code: Code }>
+type Steps = {
+  [Code in RoomFrameSent['code']]: (work: Work, user: User, room_num: number, frame: Frame<Code>) => void
+}
+
+/** What a phone can do in a room. */
+const steps: Steps = {
+  heartbeat: () => {},
+  user_wheat: (work, user, room_num, { use_wheat }) => takeSeat(work, user, room_num, Number(use_wheat)),
+  manage_wheat: takeHostSeat,
+  user_leave_wheat: (work, user, room_num) => leaveSeats(work, user, room_num),
+  user_open_wheat: (work, user, room_num) => switchMicrophone(work, user, room_num, true),
+  user_close_wheat: (work, user, room_num) => switchMicrophone(work, user, room_num, false),
+  leave_room: leaveRoom,
+  down_wheat: (work, user, room_num, { waste_id }) =>
+    takeOffSeat(work, user, expectUser(work.db, Number(waste_id)), room_num),
+  kick_out_room: (work, user, room_num, { waste_id }) =>
+    putOut(work, user, expectUser(work.db, Number(waste_id)), room_num),
+}
+
+/** Answers the pages of voice rooms: `?type=enterroom&roomid=…&after=…`, and the token. */
+export const roomSocket = (db: Database) =>
+  acceptLines(db, ({ user, query }): Admission | undefined => {
+    const room_num = Number(query.get('roomid'))
+    if (!user || !roomByNumber(db, room_num) || isBanned(db, room_num, user, 'enter')) return
+    const last = Number(query.get('after')) || 0
+    let phone: Line
+    return {
+      channel: channelOf(room_num),
+      opened(line) {
+        phone = line
+        transact(db, (work) => enterRoom(work, user, room_num, line, last))
+      },
+      heard(work, text) {
+        const frame = roomFrameSent.parse(JSON.parse(text))
+        // Whoever was put out is no longer listened to. Another phone of the same user may stay.
+        if (!presentIn(db, room_num).has(user.id)) return
+        if (frame.code === 'leave_room' && hasLine(db, room_num, user, phone)) return
+        steps[frame.code](work, user, room_num, frame as never)
+      },
+      refused: ({ message }) => send(phone, { code: 'refused', msg: message, ...seatsOf(db, room_num) }),
+      closed: () => transact(db, (work) => missPhone(work, user, room_num)),
+    }
+  })

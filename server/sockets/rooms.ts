@@ -1,0 +1,77 @@
+import type { EnterFrame, LeaveFrame, RoomFrame, RoomMember, RoomSeats } from '#contract/roomFrames'
+import type { Database, Work } from '../database'
+import { person } from '../rules/accounts'
+import type { User } from '../tables/users'
+import { type Line, linesOf, send } from './lines'
+
+/** Somebody in a room, on however many phones. */
+interface Present extends RoomMember {
+  /** The last phone has lost its line, and may come back. */
+  gone_at?: number
+}
+
+/** Who is in which room. It begins anew with the server, as all lines do. */
+const present = new WeakMap<Database, Map<number, Map<number, Present>>>()
+
+export const channelOf = (room_num: number) => `room:${room_num}`
+
+/** All rooms with somebody in them, and there everybody by their internal numbers. */
+export function openRooms(db: Database) {
+  const known = present.get(db) ?? new Map<number, Map<number, Present>>()
+  present.set(db, known)
+  return known
+}
+
+export function presentIn(db: Database, room_num: number) {
+  const known = openRooms(db).get(room_num) ?? new Map<number, Present>()
+  openRooms(db).set(room_num, known)
+  return known
+}
+
+/** Who is in a room now, whoever came first comes first. */
+export const membersOf = (db: Database, room_num: number): RoomMember[] =>
+  [...presentIn(db, room_num).values()].map(({ info, times }) => ({ info, times }))
+
+/** Tells everybody in a room. What names files is made for each phone, see `addressOf`. */
+export function tellRoom(work: Work, room_num: number, frame: RoomFrame | ((line: Line) => RoomFrame)) {
+  const hearing = linesOf(work.db, channelOf(room_num))
+  work.afterwards(() => {
+    for (const line of hearing) send(line, typeof frame === 'function' ? frame(line) : frame)
+  })
+}
+
+/** Lets a phone in. The others only hear of somebody who has not been there before. */
+export function arrive(
+  work: Work,
+  room_num: number,
+  user: User,
+  line: Line,
+  state: RoomSeats & Pick<EnterFrame, 'lines'>,
+) {
+  const known = presentIn(work.db, room_num)
+  const info = person(user)
+  const isBack = known.has(user.id)
+  known.set(user.id, { info, times: known.get(user.id)?.times ?? work.now * 1000 })
+  const frame: EnterFrame = {
+    code: 'enterroom',
+    text: isBack ? '' : `${info.nickname}进入房间`,
+    roomid: room_num,
+    waste_id: user.waste_id,
+    avatar: user.avatar,
+    data: membersOf(work.db, room_num),
+    ...state,
+  }
+  if (isBack) work.afterwards(() => send(line, frame))
+  else tellRoom(work, room_num, ({ socket }) => (socket === line.socket ? frame : { ...frame, lines: [] }))
+}
+
+/** A phone has lost its line; whether the user still has another one there. */
+export const hasLine = (db: Database, room_num: number, { id }: Pick<User, 'id'>, but?: Line) =>
+  linesOf(db, channelOf(room_num)).some((line) => line.user_id === id && line !== but)
+
+/** Takes somebody off the list of a room and tells the others. */
+export function depart(work: Work, room_num: number, user: User, code: LeaveFrame['code'], text: string) {
+  if (!presentIn(work.db, room_num).delete(user.id)) return
+  const data = membersOf(work.db, room_num)
+  tellRoom(work, room_num, { code, text, roomid: room_num, waste_id: user.waste_id, data })
+}

@@ -1,0 +1,159 @@
+CREATE TABLE `comment_likes` (
+	`comment_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	PRIMARY KEY(`comment_id`, `user_id`),
+	FOREIGN KEY (`comment_id`) REFERENCES `comments`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `comment_likes_user` ON `comment_likes` (`user_id`);--> statement-breakpoint
+CREATE TABLE `comments` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`use_type` integer NOT NULL,
+	`target_id` integer NOT NULL,
+	`parent_id` integer,
+	`user_id` integer NOT NULL,
+	`describe` text NOT NULL,
+	`images` text DEFAULT '' NOT NULL,
+	`createtime` integer NOT NULL,
+	FOREIGN KEY (`parent_id`) REFERENCES `comments`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `comments_target` ON `comments` (`use_type`,`target_id`);--> statement-breakpoint
+CREATE INDEX `comments_parent` ON `comments` (`parent_id`);--> statement-breakpoint
+CREATE INDEX `comments_user` ON `comments` (`user_id`);--> statement-breakpoint
+CREATE TABLE `room_bans` (
+	`room_num` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`kind` text NOT NULL,
+	PRIMARY KEY(`room_num`, `user_id`, `kind`),
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `room_bans_user` ON `room_bans` (`user_id`);--> statement-breakpoint
+CREATE TABLE `room_categories` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`title` text NOT NULL,
+	`image` text NOT NULL,
+	`template_id` integer NOT NULL,
+	`is_card_use` integer DEFAULT false NOT NULL
+);
+--> statement-breakpoint
+CREATE TABLE `room_lines` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`room_num` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`text` text NOT NULL,
+	`images` text DEFAULT '' NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `room_lines_room` ON `room_lines` (`room_num`,`id`);--> statement-breakpoint
+CREATE INDEX `room_lines_age` ON `room_lines` (`created_at`);--> statement-breakpoint
+CREATE INDEX `room_lines_user` ON `room_lines` (`user_id`);--> statement-breakpoint
+CREATE TABLE `room_seats` (
+	`room_num` integer NOT NULL,
+	`place` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`microphone` integer DEFAULT false NOT NULL,
+	PRIMARY KEY(`room_num`, `place`),
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `room_seats_user` ON `room_seats` (`user_id`);--> statement-breakpoint
+CREATE TABLE `room_staff` (
+	`room_num` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`group_id` integer NOT NULL,
+	`unit_price` integer DEFAULT 0 NOT NULL,
+	`use_wheat_money` integer DEFAULT 0 NOT NULL,
+	PRIMARY KEY(`room_num`, `user_id`),
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `room_staff_user` ON `room_staff` (`user_id`);--> statement-breakpoint
+CREATE TABLE `room_stays` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`room_num` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`start_time` integer NOT NULL,
+	`end_time` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `room_stays_user` ON `room_stays` (`user_id`,`end_time`);--> statement-breakpoint
+CREATE TABLE `rooms` (
+	`room_num` integer PRIMARY KEY NOT NULL,
+	`category_id` integer NOT NULL,
+	`title` text NOT NULL,
+	`describe` text DEFAULT '' NOT NULL,
+	`pic` text NOT NULL,
+	`wheat_num` integer DEFAULT 8 NOT NULL,
+	`use_wheat_money` integer NOT NULL,
+	`room_bj` text DEFAULT '[]' NOT NULL,
+	FOREIGN KEY (`category_id`) REFERENCES `room_categories`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `rooms_category` ON `rooms` (`category_id`);--> statement-breakpoint
+CREATE TABLE `voice_records` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`room_num` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`wheat_num` integer NOT NULL,
+	`start_time` integer NOT NULL,
+	`end_time` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `voice_records_open` ON `voice_records` (`end_time`);--> statement-breakpoint
+CREATE INDEX `voice_records_user` ON `voice_records` (`user_id`);--> statement-breakpoint
+CREATE TABLE `keywords_of_videos` (
+	`video_id` integer NOT NULL,
+	`keyword_id` integer NOT NULL,
+	`position` integer NOT NULL,
+	PRIMARY KEY(`video_id`, `keyword_id`),
+	FOREIGN KEY (`video_id`) REFERENCES `videos`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`keyword_id`) REFERENCES `video_keywords`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE TABLE `video_keywords` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`name` text NOT NULL
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `video_keywords_name_unique` ON `video_keywords` (`name`);--> statement-breakpoint
+CREATE TABLE `video_series` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`name` text NOT NULL
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `video_series_name_unique` ON `video_series` (`name`);--> statement-breakpoint
+CREATE TABLE `videos` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`title` text DEFAULT '' NOT NULL,
+	`describe` text DEFAULT '' NOT NULL,
+	`video_url` text NOT NULL,
+	`cover_url` text DEFAULT '' NOT NULL,
+	`video_image_url` text NOT NULL,
+	`video_width` integer DEFAULT 0 NOT NULL,
+	`video_height` integer DEFAULT 0 NOT NULL,
+	`video_series_id` integer,
+	`sort_num` integer DEFAULT 0 NOT NULL,
+	`share_number` integer DEFAULT 0 NOT NULL,
+	`approved` integer DEFAULT false NOT NULL,
+	`createtime` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`video_series_id`) REFERENCES `video_series`(`id`) ON UPDATE no action ON DELETE no action
+);
+--> statement-breakpoint
+CREATE INDEX `videos_user` ON `videos` (`user_id`);--> statement-breakpoint
+CREATE INDEX `videos_series` ON `videos` (`video_series_id`);
