@@ -6,6 +6,7 @@ import { gifts } from '../tables/gifts'
 import { interests } from '../tables/interests'
 import { rating_tags } from '../tables/mentors'
 import { moods } from '../tables/moods'
+import { rooms } from '../tables/rooms'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
 import { lookedAt, seedCompany } from './company'
@@ -22,6 +23,7 @@ import { mentorOrders } from './orders'
 import { sharedPackets } from './packets'
 import { relive } from './past'
 import { seedPeople } from './people'
+import { seedRooms } from './rooms'
 import { seedService } from './service'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
@@ -50,15 +52,23 @@ const parts: ((work: Work) => void)[] = [
   seedService,
 ]
 
+/** What has come to that world later. A database of an earlier release gets it, too, when the table is empty. */
+const additions: typeof catalogues = [[rooms, seedRooms]]
+
 /** What people have done there since. */
 const past = [talkedAbout, crowds, payments, dealings, mentorOrders, sharedPackets, signIns, lookedAt]
 
 /** Fills the catalogues, and an empty database with people. */
 export function seed(db: Database) {
   transact(db, (work) => {
-    for (const [table, fill] of catalogues) if (!countOf(db, table)) fill(work)
-    if (countOf(db, users)) return
-    for (const fill of parts) fill(work)
+    const fillEmpty = (tables: typeof catalogues) => {
+      for (const [table, fill] of tables) if (!countOf(db, table)) fill(work)
+    }
+    fillEmpty(catalogues)
+    const isNew = !countOf(db, users)
+    if (isNew) for (const fill of parts) fill(work)
+    fillEmpty(additions)
+    if (!isNew) return
     relive(
       work,
       past.flatMap((tell) => tell(work.db)),
