@@ -20,6 +20,7 @@ import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
 import type { redPacketCalls } from './redPackets'
 import type { referralCalls } from './referrals'
+import type { roomGiftCalls } from './roomGifts'
 import type { roomOrderCalls } from './roomOrders'
 import type { roomCalls } from './rooms'
 import type { shopCalls } from './shop'
@@ -53,6 +54,7 @@ export type AppCalls = typeof userCalls &
   typeof interestCalls &
   typeof referralCalls &
   typeof roomCalls &
+  typeof roomGiftCalls &
   typeof roomOrderCalls &
   typeof starCalls &
   typeof voiceCalls &

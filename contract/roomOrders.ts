@@ -1,23 +1,9 @@
-import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { amount, flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields'
-import { giftNumber, giving, sceneId } from './gift'
+import { amount, flag, listOf, paging, text, wasteId, whole } from './fields'
+import { sceneId } from './gift'
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
-
-export interface GiftRank {
-  /** The giver. */
-  waste_id: number
-  puser: LetterUser
-  /** Star coins for all of the user's gifts. */
-  tmoney: number
-}
-
-export interface PopularityRank {
-  waste_id: number
-  user: LetterUser
-  number: number
-}
+import { type Executor, executor } from './roomGifts'
 
 /** A gift, as the staff of a room sees it. */
 export interface RoomOrder {
@@ -43,31 +29,11 @@ export interface RoomWorker {
   puser: LetterUser
 }
 
-const executor = { waste_id: wasteId, number: giftNumber, unit_price: amount }
-export type Executor = z.output<z.ZodObject<typeof executor>>
-
-const inRoom = { room_id: whole, ...paging }
-
-/** Gifts and services that are paid for in voice rooms. `room_id` and `scene_id` are the room's number. */
+/** The orders of a voice room and its staff, for owner and managers only. `room_id` and `scene_id` are the room's number. */
 export const roomOrderCalls = {
-  'gift/roombrushgifts': call<number>()({ ...giving, scene_id: sceneId }),
-  /** An order that names its people already. */
-  'soundroom/roomgiftorders': call<number>()({
-    purchase_id: purchaseId,
-    gift_id: text,
-    gift_number: giftNumber,
-    price: amount.optional(),
-    scene_id: sceneId,
-    executor: listOf(z.object(executor)),
-    is_prestore: flag.default(0),
-  }),
-
-  'soundroom/giftlist': call<PagedData<GiftRank>>()(inRoom),
-  'soundroom/popularity': call<PopularityRank[]>()(inRoom),
-
-  // What only owner and managers may do.
   'soundroom/orderlist': call<PagedData<RoomOrder>>()({
-    ...inRoom,
+    room_id: whole,
+    ...paging,
     times: text.default('year'),
     keyword: text.default(''),
   }),
@@ -81,7 +47,7 @@ export const roomOrderCalls = {
   'soundroom/createorder': call<null>()({
     gift_record_id: whole,
     room_num: whole,
-    executor: listOf(z.object(executor)),
+    executor: listOf(executor),
     remark: text.default(''),
     needer_id: wasteId,
     is_prestore: flag.default(0),

@@ -1,0 +1,46 @@
+import { z } from 'zod'
+import { call, type PagedData } from './call'
+import { amount, flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields'
+import { giftNumber, giving, sceneId } from './gift'
+import type { LetterUser } from './letter'
+
+export interface GiftRank {
+  /** The giver. */
+  waste_id: number
+  puser: LetterUser
+  /** Star coins for all of the user's gifts. */
+  tmoney: number
+}
+
+export interface PopularityRank {
+  waste_id: number
+  user: LetterUser
+  number: number
+}
+
+/** Whose service an order is for, how often, and at what price. */
+export const executor = z.object({ waste_id: wasteId, number: giftNumber, unit_price: amount })
+export type Executor = z.output<typeof executor>
+
+const inRoom = { room_id: whole, ...paging }
+
+/** Gifts in voice rooms. `room_id` and `scene_id` are the room's number. */
+export const roomGiftCalls = {
+  /** `event` 1 orders a service that staff dispatches. Answers the number of the gift record. */
+  'gift/roombrushgifts': call<number>()({ ...giving, scene_id: sceneId }),
+  /** An order that names its people already. */
+  'soundroom/roomgiftorders': call<number>()({
+    purchase_id: purchaseId,
+    gift_id: text,
+    gift_number: giftNumber,
+    price: amount.optional(),
+    scene_id: sceneId,
+    executor: listOf(executor),
+    is_prestore: flag.default(0),
+  }),
+
+  /** Who has given the most. */
+  'soundroom/giftlist': call<PagedData<GiftRank>>()(inRoom),
+  /** Who was given the most. */
+  'soundroom/popularity': call<PopularityRank[]>()(inRoom),
+}
