@@ -1,8 +1,11 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import { amount, flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields'
-import { giftNumber, giving, sceneId } from './gift'
+import { giftNumber, giving } from './gift'
 import type { LetterUser } from './letter'
+
+/** What a gift in a room is for: the values of `event`. */
+export const RoomOrderEvent = { reward: 0, order: 1, naming: 2 } as const
 
 export interface GiftRank {
   /** The giver. */
@@ -15,6 +18,7 @@ export interface GiftRank {
 export interface PopularityRank {
   waste_id: number
   user: LetterUser
+  /** How many services were ordered of the user. */
   number: number
 }
 
@@ -27,20 +31,20 @@ const inRoom = { room_id: whole, ...paging }
 /** Gifts in voice rooms. `room_id` and `scene_id` are the room's number. */
 export const roomGiftCalls = {
   /** `event` 1 orders a service that staff dispatches. Answers the number of the gift record. */
-  'gift/roombrushgifts': call<number>()({ ...giving, scene_id: sceneId }),
+  'gift/roombrushgifts': call<number>()({ ...giving, scene_id: whole }),
   /** An order that names its people already. */
   'soundroom/roomgiftorders': call<number>()({
     purchase_id: purchaseId,
     gift_id: text,
     gift_number: giftNumber,
     price: amount.optional(),
-    scene_id: sceneId,
+    scene_id: whole,
     executor: listOf(executor),
     is_prestore: flag.default(0),
   }),
 
   /** Who has given the most. */
   'soundroom/giftlist': call<PagedData<GiftRank>>()(inRoom),
-  /** Who was given the most. */
+  /** Of whom the most services were ordered. */
   'soundroom/popularity': call<PopularityRank[]>()(inRoom),
 }

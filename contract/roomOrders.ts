@@ -10,7 +10,7 @@ export interface RoomOrder {
   id: number
   scene: number
   scene_id: string
-  /** 0 reward, 1 order, 2 naming. */
+  /** One of `RoomOrderEvent`. */
   event: number
   is_dispatch: number
   /** The giver. */

@@ -20,6 +20,7 @@ import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
 import { redPackets } from './calls/redPackets'
 import { referrals } from './calls/referrals'
+import { roomGifts } from './calls/roomGifts'
 import { rooms } from './calls/rooms'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
@@ -50,6 +51,7 @@ export const appCalls = new Map([
   ...promotion,
   ...redPackets,
   ...referrals,
+  ...roomGifts,
   ...rooms,
   ...stars,
   ...user,

@@ -17,7 +17,7 @@ import { publicProfile } from './profiles'
 import { finishTask } from './tasks'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
-export const giftScenes = { post: 0, chat: 4, profile: 5, crowd: 7 }
+export const giftScenes = { post: 0, chat: 4, profile: 5, crowd: 7, room: 8 }
 
 /** The full addresses of a gift's picture and animation. */
 export function giftFiles({ image, animation }: { image: string; animation: string }, origin: string) {
@@ -28,6 +28,8 @@ export function giftFiles({ image, animation }: { image: string; animation: stri
 const findGift = (db: Database, gift_id: string) =>
   db.select().from(gifts).where(eq(gifts.gift_id, gift_id)).get()
 
+export type GiftChoice = Pick<Giving, 'gift_id' | 'number'>
+
 interface Giving {
   from: User
   /** Nobody where it is for all who are present. */
@@ -35,12 +37,14 @@ interface Giving {
   gift_id: string
   number: number
   scene: number
-  /** The conversation or post; none on a profile. */
+  /** The conversation, post or room; none on a profile. */
   scene_id?: string
+  /** One of `RoomOrderEvent`. */
+  event?: number
 }
 
 /** Charges a gift at the server's own price, records it and answers the number of that record. */
-export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '' }: Giving) {
+export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '', event = 0 }: Giving) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
   if (from.young_type) throw new Refusal('青少年模式下不能送礼物')
@@ -49,10 +53,10 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
   if (!gift) throw new Refusal('这个礼物已经下架了')
 
   const total = gift.price * number
-  const record = { gift_id, giver_id: from.id, receiver_id: to?.id ?? null, number, total, scene, scene_id }
+  const people = { giver_id: from.id, receiver_id: to?.id ?? null }
   const given = work.db
     .insert(gift_records)
-    .values({ ...record, created_at: work.now })
+    .values({ gift_id, ...people, number, total, scene, scene_id, event, created_at: work.now })
     .returning()
     .get()
   chargeGift(work, given, gift.title)
@@ -72,31 +76,30 @@ export function chargeGift(
   book(work, { ...people, cents: total, reason: 'gift', subject: id, memo })
 }
 
-/** Gives a gift to all members of a group. Nobody is paid, but everybody who has the group open sees it. */
-export function giveToCrowd(
-  work: Work,
-  from: User,
-  session_code: number,
-  { gift_id, number }: Pick<Giving, 'gift_id' | 'number'>,
-) {
-  const place = { scene: giftScenes.crowd, scene_id: String(session_code) }
-  const id = giveGift(work, { from, gift_id, number, ...place })
-  const gift = findGift(work.db, gift_id)!
+/** How all who are present hear of a gift. */
+export function announcementOf(db: Database, from: User, { gift_id, number }: GiftChoice) {
+  const gift = findGift(db, gift_id)!
   const [giver_name, gift_name] = [nameOf(from), gift.title]
-  tellCrowd(work, session_code, ({ origin }) => {
+  return ({ origin }: { origin: string }) => {
     const { image: gift_image, animation_url: gift_animation_url } = giftFiles(gift, origin)
     return {
-      use_type: 'daily_crowd',
-      code: 'brush_gifts',
+      code: 'brush_gifts' as const,
       text: `${giver_name}刷礼物:${gift_name}X${number},礼物ID${gift_id}`,
-      session_code,
       waste_id: from.waste_id,
       data: {
         ...{ giver_name, giver_avatar: from.avatar },
         ...{ gift_id, gift_name, gift_image, gift_animation_url, gift_number: number },
       },
     }
-  })
+  }
+}
+
+/** Gives a gift to all members of a group. Nobody is paid, but everybody who has the group open sees it. */
+export function giveToCrowd(work: Work, from: User, session_code: number, choice: GiftChoice) {
+  const place = { scene: giftScenes.crowd, scene_id: String(session_code) }
+  const id = giveGift(work, { from, ...choice, ...place })
+  const announce = announcementOf(work.db, from, choice)
+  tellCrowd(work, session_code, (line) => ({ use_type: 'daily_crowd', session_code, ...announce(line) }))
   return id
 }
 

@@ -1,4 +1,4 @@
-import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
 export const gifts = sqliteTable('gifts', {
@@ -36,6 +36,8 @@ export const gift_records = sqliteTable(
     /** Where it was given, see `giftScenes`, and the conversation or post there. */
     scene: integer().notNull(),
     scene_id: text().notNull(),
+    /** What it is for, see `RoomOrderEvent`. */
+    event: integer().notNull().default(0),
     /** A letter has carried it. */
     in_letter: integer({ mode: 'boolean' }).notNull().default(false),
     /** The receiver has seen its animation. */
@@ -46,5 +48,25 @@ export const gift_records = sqliteTable(
     index('gift_records_receiver').on(table.receiver_id, table.viewed),
     index('gift_records_giver').on(table.giver_id, table.receiver_id),
     index('gift_records_scene').on(table.scene, table.scene_id),
+  ],
+)
+
+/** Who does what was ordered with a gift in a voice room. An order without anybody waits for its dispatch. */
+export const order_workers = sqliteTable(
+  'order_workers',
+  {
+    gift_record_id: integer()
+      .notNull()
+      .references(() => gift_records.id, { onDelete: 'cascade' }),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    /** For so many services, at so many cents each. */
+    number: integer().notNull(),
+    unit_price: integer().notNull(),
+  },
+  (table) => [
+    primaryKey({ columns: [table.gift_record_id, table.user_id] }),
+    index('order_workers_user').on(table.user_id),
   ],
 )

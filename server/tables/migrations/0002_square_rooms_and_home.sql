@@ -23,6 +23,17 @@ CREATE TABLE `comments` (
 CREATE INDEX `comments_target` ON `comments` (`use_type`,`target_id`);--> statement-breakpoint
 CREATE INDEX `comments_parent` ON `comments` (`parent_id`);--> statement-breakpoint
 CREATE INDEX `comments_user` ON `comments` (`user_id`);--> statement-breakpoint
+CREATE TABLE `order_workers` (
+	`gift_record_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`number` integer NOT NULL,
+	`unit_price` integer NOT NULL,
+	PRIMARY KEY(`gift_record_id`, `user_id`),
+	FOREIGN KEY (`gift_record_id`) REFERENCES `gift_records`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `order_workers_user` ON `order_workers` (`user_id`);--> statement-breakpoint
 CREATE TABLE `room_bans` (
 	`room_num` integer NOT NULL,
 	`user_id` integer NOT NULL,
@@ -156,4 +167,5 @@ CREATE TABLE `videos` (
 );
 --> statement-breakpoint
 CREATE INDEX `videos_user` ON `videos` (`user_id`);--> statement-breakpoint
-CREATE INDEX `videos_series` ON `videos` (`video_series_id`);
+CREATE INDEX `videos_series` ON `videos` (`video_series_id`);--> statement-breakpoint
+ALTER TABLE `gift_records` ADD `event` integer DEFAULT 0 NOT NULL;

@@ -1,0 +1,33 @@
+import { RoomOrderEvent, roomGiftCalls } from '#contract/roomGifts'
+import { once } from '../rules/purchases'
+import { giftRanks, giveToRoom, orderOf, popularityRanks } from '../rules/roomGifts'
+import { expectRoom } from '../rules/rooms'
+import { serve } from '../serve'
+
+export const roomGifts = serve(roomGiftCalls, {
+  'gift/roombrushgifts': (work, { purchase_id, gift_id, number, scene_id, event }) =>
+    once(work, purchase_id, () =>
+      giveToRoom(work, work.user, scene_id, { gift_id, number }, event === RoomOrderEvent.order),
+    ),
+
+  'soundroom/roomgiftorders': (work, { purchase_id, gift_id, gift_number: number, scene_id, executor }) =>
+    once(work, purchase_id, () =>
+      orderOf(
+        work,
+        work.user,
+        scene_id,
+        { gift_id, number },
+        executor.map(({ waste_id }) => waste_id),
+      ),
+    ),
+
+  'soundroom/giftlist': ({ db, user }, { room_id, ...paging }) => {
+    expectRoom(db, user, room_id)
+    return giftRanks(db, room_id, paging)
+  },
+
+  'soundroom/popularity': ({ db, user }, { room_id, ...paging }) => {
+    expectRoom(db, user, room_id)
+    return popularityRanks(db, room_id, paging)
+  },
+})

@@ -1,0 +1,117 @@
+import { and, desc, eq, sql } from 'drizzle-orm'
+import type { PagedData } from '#contract/call'
+import { type Executor, type GiftRank, type PopularityRank, RoomOrderEvent } from '#contract/roomGifts'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { countOf, pageOf, type Paging } from '../queries'
+import { tellRoom } from '../sockets/rooms'
+import { gift_records, order_workers } from '../tables/gifts'
+import { type User, users } from '../tables/users'
+import { expectUser, person } from './accounts'
+import { announcementOf, type GiftChoice, giftScenes, giveGift } from './gifts'
+import { book } from './ledger'
+import { expectRoom, roleIn } from './rooms'
+
+// Gifts in voice rooms, and the services that are ordered with them.
+
+const inRoom = (room_num: number) => ({ scene: giftScenes.room, scene_id: String(room_num) })
+
+/** The records of a room's gifts. */
+export const givenIn = (room_num: number) =>
+  and(eq(gift_records.scene, giftScenes.room), eq(gift_records.scene_id, String(room_num)))
+
+/** Gives a gift to a room, where everybody hears of it. As an order it waits until staff has named somebody. */
+export function giveToRoom(work: Work, from: User, room_num: number, choice: GiftChoice, isOrder: boolean) {
+  expectRoom(work.db, from, room_num)
+  const event = isOrder ? RoomOrderEvent.order : RoomOrderEvent.reward
+  const id = giveGift(work, { from, ...choice, ...inRoom(room_num), event })
+  const announce = announcementOf(work.db, from, choice)
+  tellRoom(work, room_num, (line) => ({ roomid: room_num, ...announce(line) }))
+  return id
+}
+
+/** Orders a service of certain people, each at the price that the room has for them. */
+export function orderOf(work: Work, from: User, room_num: number, choice: GiftChoice, people: number[]) {
+  const { db } = work
+  expectRoom(db, from, room_num)
+  const workers = people
+    .filter((waste_id) => waste_id !== from.waste_id)
+    .map((waste_id): Executor => {
+      const unit_price = roleIn(db, room_num, expectUser(db, waste_id))?.unit_price ?? 0
+      return { waste_id, number: choice.number, unit_price }
+    })
+  const id = giveGift(work, { from, ...choice, ...inRoom(room_num), event: RoomOrderEvent.order })
+  dispatch(work, room_num, id, workers)
+  return id
+}
+
+export const isDispatched = (db: Database, id: number) =>
+  countOf(db, order_workers, eq(order_workers.gift_record_id, id)) > 0
+
+/**
+ * Names who does what was ordered, once. They are paid for it out of the order: their prices, or less where the order
+ * was cheaper.
+ */
+export function dispatch(work: Work, room_num: number, id: number, workers: Executor[]) {
+  const { db } = work
+  const order = db
+    .select()
+    .from(gift_records)
+    .where(and(eq(gift_records.id, id), givenIn(room_num)))
+    .get()
+  if (order?.event !== RoomOrderEvent.order || isDispatched(db, id)) throw new Refusal('订单状态不正确!')
+  if (!workers.length) throw new Refusal('请选择人员!')
+
+  const named = new Map(workers.map((worker) => [worker.waste_id, worker]))
+  const services = [...named.values()].map(({ waste_id, number, unit_price }) => ({
+    ...{ user_id: expectUser(db, waste_id).id, number },
+    unit_price: Math.round(unit_price * 100),
+  }))
+  const asked = services.reduce((sum, { number, unit_price }) => sum + number * unit_price, 0)
+  for (const service of services) {
+    db.insert(order_workers)
+      .values({ gift_record_id: id, ...service })
+      .run()
+    const price = service.number * service.unit_price
+    const cents = Math.floor(price * Math.min(1, order.total / asked))
+    const people = { to: { id: service.user_id }, other: { id: order.giver_id } }
+    if (cents) book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音房接单' })
+  }
+}
+
+/** Who has given the most in a room. */
+export function giftRanks(db: Database, room_num: number, paging: Paging): PagedData<GiftRank> {
+  const money = sql<number>`sum(${gift_records.total})`.as('money')
+  const givers = db
+    .select({ giver: users, money })
+    .from(gift_records)
+    .innerJoin(users, eq(users.id, gift_records.giver_id))
+    .where(givenIn(room_num))
+    .groupBy(users.id)
+    .orderBy(desc(money), users.id)
+  const page = pageOf(db, givers, paging)
+  const data = page.data.map(({ giver, money }) => ({
+    waste_id: giver.waste_id,
+    puser: person(giver),
+    tmoney: money / 100,
+  }))
+  return { ...page, data }
+}
+
+/** Of whom the most was ordered in a room. */
+export function popularityRanks(db: Database, room_num: number, paging: Paging): PopularityRank[] {
+  const number = sql<number>`sum(${order_workers.number})`.as('services')
+  const workers = db
+    .select({ worker: users, number })
+    .from(gift_records)
+    .innerJoin(order_workers, eq(order_workers.gift_record_id, gift_records.id))
+    .innerJoin(users, eq(users.id, order_workers.user_id))
+    .where(givenIn(room_num))
+    .groupBy(users.id)
+    .orderBy(desc(number), users.id)
+  return pageOf(db, workers, paging).data.map(({ worker, number }) => ({
+    waste_id: worker.waste_id,
+    user: person(worker),
+    number,
+  }))
+}
