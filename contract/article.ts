@@ -50,6 +50,9 @@ export interface Article {
   like_number: number
   gift_number: number
   share_number: number
+  /** Comments, and who wrote the latest. */
+  talks: number
+  newtalks: { user: { avatar: string } }[]
   city: string
   /** 1: published. */
   state: number

@@ -52,6 +52,6 @@ export const lastfour = (number: string) => '*'.repeat(12) + number.slice(-4)
 
 /**
  * The seconds of a clip from its length as hours, minutes and seconds: "00:00:12.6" gives 13. Clips are shorter
- * than a minute, so the rest does not count.
+ * than a minute, so the rest does not count. `whole` makes a whole number of them.
  */
-export const time_to_sec = (length: string) => Math.round(Number(length.split(':')[2])) || 0
+export const time_to_sec = (length: string, whole = Math.round) => whole(Number(length.split(':')[2])) || 0

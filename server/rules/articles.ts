@@ -1,6 +1,8 @@
 import { and, count, desc, eq, inArray, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import { alias } from 'drizzle-orm/sqlite-core'
 import type { Article, Topic } from '#contract/article'
 import type { PagedData } from '#contract/call'
+import { Commented } from '#contract/comment'
 import { Mark } from '#contract/marks'
 import type { WorksData } from '#contract/people'
 import { Visibility } from '#contract/visibility'
@@ -9,6 +11,7 @@ import { addressOf, jsonOf } from '../media/addresses'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { articles, article_topics, topics } from '../tables/articles'
+import { comments } from '../tables/comments'
 import { gift_records } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import { type User, users } from '../tables/users'
@@ -43,36 +46,36 @@ export const publicArticle = (db: Database, id: number) =>
     .where(and(eq(articles.id, id), forAll, isShown))
     .get()
 
+/** In a query on `articles` and their authors in `users`: what makes up the records of posts for a viewer. */
+const fieldsFor = (db: Database, viewer: User) => ({
+  article: articles,
+  author: users,
+  follows_viewer: sql<number>`${isFollowing(db, articles.user_id, viewer.id)}`.as('follows_viewer'),
+  ...surroundings(db),
+})
+
 /** Posts as records, newest first: those that the viewer may see and `where` picks. */
-function articlePage(
-  { db, user: viewer, origin }: Context,
-  where: SQL | undefined,
-  paging: Paging,
-): PagedData<Article> {
-  const rows = db
-    .select({
-      article: articles,
-      author: users,
-      follows_viewer: sql<number>`${isFollowing(db, articles.user_id, viewer.id)}`.as('follows_viewer'),
-      ...surroundings(db),
-    })
+function articlesFor({ db, user: viewer }: Context, where: SQL | undefined) {
+  return db
+    .select(fieldsFor(db, viewer))
     .from(articles)
     .innerJoin(users, eq(users.id, articles.user_id))
     .where(and(visibleTo(db, viewer), where))
     .orderBy(desc(articles.id))
-  const page = pageOf(db, rows, paging)
-  return {
-    ...page,
-    data: page.data.map(({ article, author, follows_viewer, cates, ...counted }) => ({
-      ...articleRecord(article, origin),
-      ...counted,
-      cates,
-      say_ids: cates.map(({ id }) => id).join(','),
-      waste_id: author.waste_id,
-      user: { ...publicProfile(author), cares: follows_viewer ? [viewer.waste_id] : [] },
-    })),
-  }
 }
+
+function articlePage(context: Context, where: SQL | undefined, paging: Paging): PagedData<Article> {
+  const page = pageOf(context.db, articlesFor(context, where), paging)
+  return { ...page, data: page.data.map((row) => articleRecord(row, context)) }
+}
+
+/** A post as its viewer sees it, if they may see it at all. */
+export function articleOf(context: Context, id: number): Article | undefined {
+  const row = articlesFor(context, eq(articles.id, id)).get()
+  return row && articleRecord(row, context)
+}
+
+const commenters = alias(users, 'commenters')
 
 /** In a query on `articles`: what other tables know of each post. */
 function surroundings(db: Database) {
@@ -95,25 +98,48 @@ function surroundings(db: Database) {
         eq(gift_records.scene_id, sql`cast(${articles.id} as text)`),
       ),
     )
+  const commented = and(eq(comments.use_type, Commented.post), eq(comments.target_id, articles.id))
+  const talks = db.select({ total: count() }).from(comments).where(commented)
+  const latest = db
+    .select({ talk: sql`json_object('user', json_object('avatar', ${commenters.avatar}))`.as('talk') })
+    .from(comments)
+    .innerJoin(commenters, eq(commenters.id, comments.user_id))
+    .where(commented)
+    .orderBy(desc(comments.id))
+    .limit(3)
   return {
     cates: sql`${cates}`.mapWith((text: string) => JSON.parse(text) as Topic[]).as('cates'),
+    talks: sql<number>`${talks}`.as('talks'),
+    newtalks: sql`(select json_group_array(json(talk)) from ${latest})`
+      .mapWith((text: string) => JSON.parse(text) as Article['newtalks'])
+      .as('newtalks'),
     like_number: sql<number>`${likes}`.as('like_number'),
     gift_number: sql<number>`${given}`.as('gift_number'),
   }
 }
 
-function articleRecord(article: typeof articles.$inferSelect, origin: string) {
+type ArticleRow = NonNullable<ReturnType<ReturnType<typeof articlesFor>['get']>>
+
+function articleRecord(
+  { article, author, follows_viewer, cates, ...counted }: ArticleRow,
+  { user: viewer, origin }: Context,
+): Article {
   const { id, createtime, describe, pic, is_all, is_talk, share_number, city } = article
   return {
     id,
+    waste_id: author.waste_id,
+    user: { ...publicProfile(author), cares: follows_viewer ? [viewer.waste_id] : [] },
     createtime,
     describe,
     pic: jsonOf(pic, addressOf, origin),
+    say_ids: cates.map((topic) => topic.id).join(','),
+    cates,
     is_all,
     is_talk,
     share_number,
     city,
     state: 1,
+    ...counted,
   }
 }
 

@@ -2,6 +2,7 @@ import type { Media } from '#contract/article'
 import { htmlDecodeByRegExp } from '#contract/escaped'
 import { mediaUrl, serverUrl } from '@/common/mediaUrl'
 import { htmlToNodes, textOf } from '@/common/richText'
+import { mediaOf } from '@/features/feed/media'
 import type { WechatMessage } from '@/kit/share'
 
 /** What can be shared: a post, a video, a message on the map, the own share code, which has no id, or a group. */
@@ -72,7 +73,7 @@ const kinds: [Media['type'], (address: string) => Partial<WechatMessage>][] = [
 ]
 
 function ofMedia(pic: string | undefined) {
-  const media = JSON.parse(pic || '[]') as Pick<Media, 'type' | 'value'>[]
+  const media = mediaOf(pic)
   for (const [type, message] of kinds) {
     const first = media.find((item) => item.type === type)
     if (first) return message(first.value)
