@@ -18,6 +18,7 @@ import { readStored, removeStored } from '@/kit/storage'
 import { kefuData, roomServer } from '@/settings'
 import { createEventHook, refAutoReset } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onBeforeUnmount, provide, shallowRef, watch } from 'vue'
+import { createBackgrounds } from './backgrounds'
 import type { RoomKind } from './kinds'
 
 /** Longer ago than that, nobody reads on. */
@@ -198,6 +199,7 @@ function createRoom(kind: RoomKind) {
     kind,
     roomId,
     roomInfo,
+    backgrounds: createBackgrounds(record, roomInfo),
     isStaff,
     roomLivePeople,
     roomData,

@@ -1,0 +1,17 @@
+import type { RoomWorker } from '#contract/roomOrders'
+import { direct } from '@/common/http'
+import { untilAnswered } from '@/common/untilAnswered'
+import { ref } from 'vue'
+import { useRoom } from '../room'
+
+/** Whoever offers services in the room. What staff types about them stays here until the next load. */
+export function useWorkers() {
+  const { roomId, isStaff } = useRoom()
+  const workerData = ref<RoomWorker[]>([])
+  const getWorkerList = untilAnswered(async () => {
+    if (!isStaff.value) return
+    const { code, data } = await direct('soundroom/roomworking', 'post', { scene_id: roomId })
+    if (code === 1) workerData.value = data
+  })
+  return { workerData, getWorkerList }
+}
