@@ -3,9 +3,12 @@ import { z } from 'zod'
 /** Codes of a refusal. 2: the balance of star coins is too low. */
 export type RefusalCode = 0 | 2
 
-/** What every call answers. `code` 1 is a success; otherwise `msg` tells the user why not. */
-export type Answer<Data> =
-  { code: 1; msg: string; data: Data } | { code: RefusalCode; msg: string; data: null }
+/**
+ * What every call answers. `code` 1 is a success; otherwise `msg` tells the user why not. A few answer more than `data`:
+ * that stands `Beside` it.
+ */
+export type Answer<Data, Beside = unknown> =
+  ({ code: 1; msg: string; data: Data } & Beside) | { code: RefusalCode; msg: string; data: null }
 
 type NameIn<Form> = Form extends unknown ? keyof Form : never
 /** One form after the other, each without the fields that only others have. */
@@ -17,12 +20,14 @@ export interface Call<
   Data = unknown,
   Forms extends z.ZodRawShape = z.ZodRawShape,
   Open extends boolean = boolean,
+  Beside = unknown,
 > {
   fields: z.ZodType<z.output<EachOf<Forms>>, z.input<EachOf<Forms>>>
   /** May be called without a session. */
   open: Open
   /** Only a type: what a successful answer carries. */
   data?: Data
+  beside?: Beside
 }
 
 /** What a caller sends. */
@@ -30,13 +35,16 @@ export type Sent<C extends Call> = z.input<C['fields']>
 /** What a handler receives, checked and converted. */
 export type Received<C extends Call> = z.output<C['fields']>
 export type DataOf<C extends Call> = C extends { data?: infer Data } ? Data : never
+export type BesideOf<C extends Call> = C extends { beside?: infer Beside } ? Beside : never
+export type AnswerOf<C extends Call> = Answer<DataOf<C>, BesideOf<C>>
 
 /**
  * `call<number>()({ page: whole })` is a call that sends `page` and is answered with a number. Where pages send
- * different forms to one path, it takes them all: `call<null>()(userReport, roomReport)`.
+ * different forms to one path, it takes them all: `call<null>()(userReport, roomReport)`. `call<Row[], { total: number }>`
+ * also answers a `total` beside its `data`.
  */
-export function call<Data>() {
-  return <Forms extends z.ZodRawShape[]>(...forms: Forms): Call<Data, Forms[number], false> => ({
+export function call<Data, Beside = unknown>() {
+  return <Forms extends z.ZodRawShape[]>(...forms: Forms): Call<Data, Forms[number], false, Beside> => ({
     fields: oneOf(forms),
     open: false,
   })

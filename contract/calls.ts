@@ -1,5 +1,6 @@
 import type { articleCalls } from './article'
 import type { cardCalls } from './cards'
+import type { commentCalls } from './comment'
 import type { commonCalls } from './common'
 import type { conversationCalls } from './conversations'
 import type { crowdCalls } from './crowds'
@@ -32,6 +33,7 @@ import type { zuserCalls } from './zuser'
 /** All calls of the app server, by path. */
 export type AppCalls = typeof userCalls &
   typeof zuserCalls &
+  typeof commentCalls &
   typeof commonCalls &
   typeof letterCalls &
   typeof conversationCalls &

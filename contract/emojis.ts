@@ -131,3 +131,7 @@ export const emojilist: Emoji[] = Object.entries(pictures).map(([name, picture])
 }))
 
 export const emojiByCode = new Map(emojilist.map((emoji) => [emoji.alt, emoji]))
+const emojiByFile = new Map(emojilist.map((emoji) => [emoji.url, emoji]))
+
+/** The emoji that a node of a text names by its address; nothing for any other picture. */
+export const emojiOf = (src: string) => emojiByFile.get(src.split('/').at(-1)!)

@@ -15,13 +15,13 @@ export const sessionCode = whole.pipe(z.int().min(0))
 // bounded, so that nobody can send more than the other phone can show.
 
 /** How many characters can be typed. */
-const LONGEST = 180
+export const LONGEST = 180
 const typed = text.max(LONGEST, `最多输入${LONGEST}个字`)
 /** The full address of a picture or another file. */
 const file = text.max(1000)
 
 /** The typed text, cut into text and emoji pictures. */
-const block = z.object({
+export const block = z.object({
   name: z.literal('div'),
   children: z
     .array(

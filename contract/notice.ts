@@ -2,7 +2,7 @@ import { call, type PagedData } from './call'
 import { paging, text, wasteId, whole } from './fields'
 
 /** What notices tell of: the values of their `classify` that the server uses so far. */
-export const NoticeKind = { like: 0, follow: 1, gift: 10, system: 1000 } as const
+export const NoticeKind = { like: 0, follow: 1, comment: 2, gift: 10, system: 1000 } as const
 
 export interface Notice {
   id: number

@@ -1,4 +1,4 @@
-import { emojiByCode } from './emojis'
+import { emojiByCode, emojiOf } from './emojis'
 import type { LetterBlock } from './letter'
 
 /** Cuts a typed text into text and the emoji pictures of a folder. A code that no emoji has stays as typed. */
@@ -15,3 +15,9 @@ export function textToNodes(text: string, emojiFolder: string): LetterBlock[] {
     })
   return [{ name: 'div', children }]
 }
+
+/** What was typed before it was cut into nodes. Of pictures only emoji remain. */
+export const nodesToText = ([block]: LetterBlock[]) =>
+  (block?.children ?? [])
+    .map((node) => (node.name === 'text' ? node.text : (emojiOf(node.attrs.src)?.alt ?? '')))
+    .join('')

@@ -1,4 +1,4 @@
-import type { Answer, DataOf, Sent } from '#contract/call'
+import type { AnswerOf, Sent } from '#contract/call'
 import type { deskCalls } from '#contract/desk'
 import { useIntervalFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
@@ -12,7 +12,7 @@ export async function ask<Path extends keyof Calls>(path: Path, fields: Sent<Cal
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(fields),
   })
-  const answer = (await response.json()) as Answer<DataOf<Calls[Path]>>
+  const answer = (await response.json()) as AnswerOf<Calls[Path]>
   if (answer.code !== 1) throw new Error(answer.msg)
   return answer.data
 }

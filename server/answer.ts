@@ -12,18 +12,19 @@ export class Refusal extends Error {
   }
 }
 
-export class Accepted<Data> {
+export class Accepted<Data, Beside = unknown> {
   constructor(
     readonly msg: string,
     readonly data: Data,
+    readonly beside?: Beside,
   ) {}
 }
 
-/** A success with a text for the user: `return accepted('已置顶')`. */
+/** A success with a text for the user, `return accepted('已置顶')`, or with more than the data. */
 export function accepted(msg: string): Accepted<null>
-export function accepted<Data>(msg: string, data: Data): Accepted<Data>
-export function accepted(msg: string, data: unknown = null) {
-  return new Accepted(msg, data)
+export function accepted<Data, Beside>(msg: string, data: Data, beside?: Beside): Accepted<Data, Beside>
+export function accepted(msg: string, data: unknown = null, beside?: unknown) {
+  return new Accepted(msg, data, beside)
 }
 
 export function answered<Data>(data: Data, msg = ''): Answer<Data> {

@@ -76,6 +76,7 @@ async function readFields({ req }: Exchange): Promise<unknown> {
 }
 
 function answer(outcome: unknown): Answer<unknown> {
-  if (outcome instanceof Accepted) return answered(outcome.data, outcome.msg)
+  if (outcome instanceof Accepted)
+    return { ...answered(outcome.data, outcome.msg), ...(outcome.beside as object | undefined) }
   return answered(outcome ?? null)
 }

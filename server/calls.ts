@@ -1,5 +1,6 @@
 import { article } from './calls/article'
 import { cards } from './calls/cards'
+import { comment } from './calls/comment'
 import { common } from './calls/common'
 import { conversations } from './calls/conversations'
 import { crowds } from './calls/crowds'
@@ -31,6 +32,7 @@ import { zuser } from './calls/zuser'
 export const appCalls = new Map([
   ...article,
   ...cards,
+  ...comment,
   ...common,
   ...conversations,
   ...crowds,

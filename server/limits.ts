@@ -27,6 +27,7 @@ const limits = {
   /** Tags and interests that a user adds to the lists of all. */
   titles: [20, 30],
   crowds: [10, 300],
+  comments: [20, 5],
 } satisfies Record<string, [atOnce: number, seconds: number]>
 
 type Uses = Partial<Record<keyof typeof limits, string | number>>

@@ -1,4 +1,4 @@
-import type { Call, DataOf, Received } from '#contract/call'
+import type { BesideOf, Call, DataOf, Received } from '#contract/call'
 import type { Accepted } from './answer'
 import type { Work } from './database'
 import type { User } from './tables/users'
@@ -20,7 +20,9 @@ export interface Context extends OpenContext {
 
 type ContextOf<C extends Call> = C['open'] extends true ? OpenContext : Context
 
-type Outcome<Data> = Data | Accepted<Data> | (Data extends null ? void : never)
+type Outcome<Data, Beside> = unknown extends Beside
+  ? Data | Accepted<Data> | (Data extends null ? void : never)
+  : Accepted<Data, Beside>
 
 type Handler<Context, Input, Result> = (context: Context, input: Input) => Result
 
@@ -36,7 +38,7 @@ type Handlers<Calls extends Record<string, Call>> = {
   [Path in keyof Calls]: AnyHandler<
     ContextOf<Calls[Path]>,
     Received<Calls[Path]>,
-    Outcome<DataOf<Calls[Path]>>
+    Outcome<DataOf<Calls[Path]>, BesideOf<Calls[Path]>>
   >
 }
 

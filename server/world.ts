@@ -1,6 +1,6 @@
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Answer, Call, DataOf, Sent } from '#contract/call'
+import type { AnswerOf, Call, Sent } from '#contract/call'
 import type { adCalls } from '#contract/ads'
 import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { deskCalls } from '#contract/desk'
@@ -47,7 +47,7 @@ export function createWorld() {
         }
         const response = await app.request(`${root}/${path}`, request, address)
         if (response.status !== 200) throw new Error(`${path} answered HTTP ${response.status}`)
-        return (await response.json()) as Answer<DataOf<Calls[Path]>>
+        return (await response.json()) as AnswerOf<Calls[Path]>
       },
     }
   }

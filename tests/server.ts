@@ -5,7 +5,7 @@ import { cp, mkdtemp, rm } from 'node:fs/promises'
 import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Answer, Call, DataOf, Sent } from '#contract/call'
+import type { AnswerOf, Call, Sent } from '#contract/call'
 import type { AppCalls } from '#contract/calls'
 import type { deskCalls } from '#contract/desk'
 import { settings } from '../server/settings'
@@ -56,7 +56,7 @@ export async function startServer(world = process.env.SAMPLE_WORLD!) {
       const headers = { token, 'content-type': 'application/json' }
       const body = JSON.stringify(fields)
       const response = await fetch(`${address}${root}/${path}`, { method: 'POST', headers, body })
-      const answer = (await response.json()) as Answer<DataOf<Calls[Path]>>
+      const answer = (await response.json()) as AnswerOf<Calls[Path]>
       if (answer.code !== 1) throw new Error(`${path} answered ${response.status}: ${answer.msg}`)
       return answer.data
     }

@@ -1,5 +1,5 @@
 import type { AppCalls, ShopCalls } from '#contract/calls'
-import type { Answer, Call, DataOf, Sent } from '#contract/call'
+import type { AnswerOf, Call, Sent } from '#contract/call'
 import { clearStored } from '@/kit/storage'
 import { ask, question, showToast } from '@/kit/messages'
 import { opening, relaunch, topPage } from '@/kit/pages'
@@ -11,7 +11,7 @@ import { useSession } from './session'
 
 type Method = 'get' | 'post'
 type Data = Record<string, unknown>
-type Answered<C extends Call> = Promise<Answer<DataOf<C>>>
+type Answered<C extends Call> = Promise<AnswerOf<C>>
 
 /** What may be called without a session. */
 const openPaths = new Set([
@@ -143,5 +143,5 @@ export async function direct<P extends keyof AppCalls>(path: P, method: Method, 
   const reply = await toApp(path, method, data)
   if (reply.statusCode !== 200)
     throw new ServerFailure(reply.statusCode, reply.data, messageOf(reply.data) || noData)
-  return reply.data as Answer<DataOf<AppCalls[P]>>
+  return reply.data as AnswerOf<AppCalls[P]>
 }

@@ -38,6 +38,9 @@ export function format(time: number, pattern = 'yyyy-MM-dd hh:mm:ss') {
 /** "01.03", or 0 without a time. */
 export const dateFormat = (time: number) => (time > 0 ? format(time, 'MM.dd') : 0)
 
+/** "01-03 09:05", or 0 without a time. */
+export const mdtime = (time: number) => (time > 0 ? format(time, 'MM-dd hh:mm') : 0)
+
 /** "2027-01-03 09:05:03", or 0 without a time. */
 export const ordertime = (time: number) => (time > 0 ? format(time) : 0)
 

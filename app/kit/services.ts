@@ -1,4 +1,4 @@
-import type { Answer, Call, DataOf, Sent } from '#contract/call'
+import type { AnswerOf, Call, Sent } from '#contract/call'
 import { appServer } from '@/settings'
 import { request } from './request'
 
@@ -6,6 +6,6 @@ import { request } from './request'
 export function callerOf<Calls extends Record<keyof Calls, Call>>(service: string) {
   return async <Path extends keyof Calls & string>(path: Path, data: Sent<Calls[Path]>) => {
     const reply = await request(`${appServer}/outside/${service}/${path}`, { method: 'POST', data })
-    return reply.data as Answer<DataOf<Calls[Path]>>
+    return reply.data as AnswerOf<Calls[Path]>
   }
 }

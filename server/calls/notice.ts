@@ -1,11 +1,12 @@
 import { and, desc, eq, inArray, isNotNull, sql } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import { noticeCalls } from '#contract/notice'
-import { countOf, emptyPage, pageOf } from '../queries'
+import { countOf, pageOf } from '../queries'
 import { nameOf, userByNumber } from '../rules/accounts'
 import { push } from '../rules/push'
 import { type Context, serve } from '../serve'
 import { announcements } from '../tables/announcements'
+import { comments } from '../tables/comments'
 import { gift_records, gifts } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import { notices } from '../tables/notices'
@@ -35,8 +36,15 @@ export const notice = serve(noticeCalls, {
     return null
   },
 
-  // Nothing can be commented on yet.
-  'notice/mycomment': (_, paging) => emptyPage(paging),
+  'notice/mycomment': ({ db, user }, paging) => {
+    const { id, use_type, target_id, createtime } = comments
+    const rows = db
+      .select({ id, use_type, article_id: target_id, createtime })
+      .from(comments)
+      .where(eq(comments.user_id, user.id))
+      .orderBy(desc(id))
+    return pageOf(db, rows, paging)
+  },
 
   'notice/myfavorite': ({ db, user }, paging) => {
     const { classify, target_id, created_at } = marks

@@ -1,5 +1,4 @@
 import { type AnySQLiteColumn, index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import type { LetterBlock } from '#contract/letter'
 import { users } from './users'
 
 /** Comments on posts, videos and messages on the map, and their replies. */
@@ -16,7 +15,8 @@ export const comments = sqliteTable(
     user_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
-    describe: text({ mode: 'json' }).$type<LetterBlock[]>().notNull(),
+    /** As typed, emoji as bracket codes. */
+    describe: text().notNull(),
     /** A picture or GIF by its place; empty without one. */
     images: text().notNull().default(''),
     createtime: integer().notNull(),

@@ -1,6 +1,7 @@
+import { emojiOf } from '#contract/emojis'
 import { emojiFolder } from '@/settings'
 import { expect, test } from 'vitest'
-import { emojiOf, textToNodes, withoutLastCharacter } from './textNodes'
+import { textToNodes, withoutLastCharacter } from './textNodes'
 
 /** The parts of a text: text as it is, an emoji as the name of its file. */
 const partsOf = (text: string) =>

@@ -1,0 +1,132 @@
+import type { Answer } from '#contract/call'
+import type { Comment, Reply } from '#contract/comment'
+import { buy } from '@/common/buy'
+import { displayName } from '@/common/displayName'
+import { ServerFailure } from '@/common/failures'
+import { direct } from '@/common/http'
+import { untilAnswered } from '@/common/untilAnswered'
+import type { Written } from '@/features/compose/sending'
+import { textToNodes } from '@/features/compose/textNodes'
+import { ask, showToast, withMask } from '@/kit/messages'
+import { reactive, ref, shallowRef, watch } from 'vue'
+
+const usualHint = '有爱评论，说点好听的～'
+
+export type Thread = ReturnType<typeof useThread>
+
+/**
+ * The comments on a post or a video, and what users do with them. The page draws them as `<CommentThread :thread />`,
+ * lets users write by `<CommentBar :thread />`, and calls `getComment` with the id of what it shows:
+ *
+ *     const thread = useThread<Article>(Commented.post)
+ *     void thread.getComment(id)
+ */
+export function useThread<Target extends { waste_id: number }>(use_type: number, firstHint = usualHint) {
+  /** What is commented on, as the latest answer had it. */
+  const article = shallowRef<Target>()
+  const pinlunList = shallowRef<Comment[]>([])
+  /** With the replies. */
+  const pinlunNum = ref(0)
+  /** The comments whose replies are hidden. */
+  const folded = ref(new Set<number>())
+
+  const isopen = ref(false)
+  const value = ref('')
+  const imageURL = ref('')
+  const placeholder = ref(firstHint)
+
+  let article_id = 0
+  /** The comment that gets a reply; 0 when the thing itself gets a comment. */
+  let pid = 0
+  let asked = 0
+
+  const load = untilAnswered(async () => {
+    const question = ++asked
+    const answer = await direct('comment/clist', 'get', { article_id, use_type })
+    if (question !== asked) return
+    if (answer.code !== 1) return showToast(answer.msg)
+    article.value = answer.article as Target & typeof answer.article
+    pinlunNum.value = answer.all
+    pinlunList.value = answer.data
+    folded.value.clear()
+  })
+
+  function getComment(id: number) {
+    if (id !== article_id) {
+      article_id = id
+      article.value = undefined
+      pinlunNum.value = 0
+      pinlunList.value = []
+      isopen.value = false
+    }
+    return load()
+  }
+
+  const openPinglun = () => (isopen.value = true)
+
+  /** Answers a comment, or one of its replies. */
+  function huifu(comment: Comment, reply: Reply = comment) {
+    placeholder.value = `回复：${displayName(reply.user)}`
+    pid = comment.id
+    openPinglun()
+  }
+
+  watch(isopen, (open) => {
+    if (open) return
+    placeholder.value = usualHint
+    pid = 0
+  })
+
+  async function sendSMS({ text, picture }: Written) {
+    const written = { use_type, article_id, pid, gift_id: 0, images: picture, describe: textToNodes(text) }
+    const { code, msg } = await withMask('正在发送...', () =>
+      buy(written, (comment) => direct('comment/add', 'post', comment)),
+    )
+    if (code !== 1) showToast(msg)
+    // The comment is there, whatever becomes of this.
+    else void load()
+    return code === 1
+  }
+
+  async function change(work: Promise<Answer<null>>) {
+    const failed = (failure: unknown) => {
+      if (!(failure instanceof ServerFailure)) throw failure
+      return { code: 0, msg: '操作失败!' }
+    }
+    const { code, msg } = await work.catch(failed)
+    if (code === 1) await load()
+    else showToast(msg)
+  }
+
+  const tolike = ({ id }: Reply, type: 'add' | 'del') =>
+    change(direct('comment/thumbs', 'post', { comment_id: id, type }))
+
+  /** Deletes an own comment, and `content` tells what goes with it. */
+  async function deletepinlun({ id }: Reply, content = '') {
+    if (!(await ask({ title: '确定删除？', content }))) return
+    await change(withMask('正在删除', () => direct('comment/del', 'post', { id })))
+  }
+
+  /** Hides the replies to a comment, or shows them again. */
+  function zhangkai({ id }: Comment) {
+    if (!folded.value.delete(id)) folded.value.add(id)
+  }
+
+  return reactive({
+    article,
+    pinlunList,
+    pinlunNum,
+    folded,
+    isopen,
+    value,
+    imageURL,
+    placeholder,
+    getComment,
+    openPinglun,
+    huifu,
+    sendSMS,
+    tolike,
+    deletepinlun,
+    zhangkai,
+  })
+}

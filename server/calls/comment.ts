@@ -1,0 +1,44 @@
+import { and, eq } from 'drizzle-orm'
+import { commentCalls } from '#contract/comment'
+import { accepted, Refusal } from '../answer'
+import { countUse } from '../limits'
+import { placeOf } from '../media/addresses'
+import { countOf } from '../queries'
+import { comment as write, commentsOn, expectCommented } from '../rules/comments'
+import { once } from '../rules/purchases'
+import { serve } from '../serve'
+import { comment_likes, comments } from '../tables/comments'
+
+export const comment = serve(commentCalls, {
+  'comment/clist': (context, { article_id, use_type }) => {
+    const article = expectCommented(context, use_type, article_id)
+    const about = and(eq(comments.use_type, use_type), eq(comments.target_id, article_id))
+    const all = countOf(context.db, comments, about)
+    return accepted('', commentsOn(context, use_type, article_id), { article, all })
+  },
+
+  'comment/add': (context, { purchase_id, images, ...written }) => {
+    countUse({ comments: context.user.id })
+    return once(context, purchase_id, () =>
+      write(context, { ...written, images: placeOf(images, context.origin) }),
+    )
+  },
+
+  'comment/thumbs': (context, { comment_id, type }) => {
+    const { db, user } = context
+    const liked = db.select().from(comments).where(eq(comments.id, comment_id)).get()
+    if (!liked) throw new Refusal('这条评论已被删除')
+    expectCommented(context, liked.use_type, liked.target_id)
+    if (type === 'add')
+      db.insert(comment_likes).values({ comment_id, user_id: user.id }).onConflictDoNothing().run()
+    else
+      db.delete(comment_likes)
+        .where(and(eq(comment_likes.comment_id, comment_id), eq(comment_likes.user_id, user.id)))
+        .run()
+  },
+
+  'comment/del': ({ db, user }, { id }) => {
+    const own = and(eq(comments.id, id), eq(comments.user_id, user.id))
+    if (!db.delete(comments).where(own).run().changes) throw new Refusal('这条评论已被删除')
+  },
+})
