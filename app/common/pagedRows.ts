@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { type Ref, shallowRef } from 'vue'
 import { untilAnswered } from './untilAnswered'
 
 interface RowsPage<Row> {
@@ -65,6 +65,7 @@ export function usePagedRows<Row>(
   }
 
   return {
+    idOf,
     rows,
     total,
     loading,
@@ -96,3 +97,5 @@ export function usePagedRows<Row>(
 }
 
 export type PagedRows<Row> = ReturnType<typeof usePagedRows<Row>>
+/** A list of any rows, of which a page may leave out some. */
+export type AnyPagedRows = Omit<PagedRows<unknown>, 'rows' | 'idOf'> & { rows: Readonly<Ref<unknown[]>> }

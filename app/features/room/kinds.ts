@@ -29,3 +29,6 @@ export const baseRoom: RoomKind = {
   timed: 'get',
   paid: true,
 }
+
+/** The kinds whose page is built. */
+export const roomKinds = [baseRoom]
