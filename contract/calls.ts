@@ -27,6 +27,7 @@ import type { roomCalls } from './rooms'
 import type { shopCalls } from './shop'
 import type { starCalls } from './stars'
 import type { userCalls } from './user'
+import type { videoCalls } from './video'
 import type { voiceCalls } from './voice'
 import type { zuserCalls } from './zuser'
 
@@ -59,6 +60,7 @@ export type AppCalls = typeof userCalls &
   typeof roomGiftCalls &
   typeof roomOrderCalls &
   typeof starCalls &
+  typeof videoCalls &
   typeof voiceCalls &
   typeof orderListCalls
 

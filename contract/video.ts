@@ -1,3 +1,6 @@
+import { z } from 'zod'
+import { call, type PagedData } from './call'
+import { paging, whole } from './fields'
 import type { PublicProfile } from './user'
 
 /** A short video. */
@@ -26,4 +29,25 @@ export interface Video {
   gift_number: number
   /** Names the stored file. */
   vod_id: string
+}
+
+/** Lists of videos, by the numbers that phones send. */
+export const VideoList = { newest: 0, followed: 1, sameCity: 2 } as const
+
+export const videoCalls = {
+  /** `navType`: one of `VideoList`; the newest without one. */
+  'video/pagelist': call<PagedData<Video>>()({
+    ...paging,
+    navType: whole.pipe(z.enum(VideoList)).default(VideoList.newest),
+    total: whole.optional(),
+  }),
+  /**
+   * A few videos, others each time. `video_id` names one that has to be among them, at the place `current_number`.
+   * `total` counts all that the user may watch.
+   */
+  'video/randvideolist': call<Video[], { total: number; current_number: number }>()({
+    video_id: z.union([whole, z.literal('')]).default(''),
+  }),
+  /** The list holds the video, or nothing once it is gone. */
+  'video/videoinfo': call<Video[]>()({ video_id: whole }),
 }

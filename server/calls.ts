@@ -25,6 +25,7 @@ import { roomGifts } from './calls/roomGifts'
 import { rooms } from './calls/rooms'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
+import { video } from './calls/video'
 import { voice } from './calls/voice'
 import { zuser } from './calls/zuser'
 
@@ -57,6 +58,7 @@ export const appCalls = new Map([
   ...rooms,
   ...stars,
   ...user,
+  ...video,
   ...voice,
   ...zuser,
 ])

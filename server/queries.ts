@@ -1,5 +1,5 @@
-import { count, type Placeholder, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
-import type { SQLiteSelect, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { and, count, gt, lte, type Placeholder, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
+import type { SQLiteColumn, SQLiteSelect, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { Database } from './database'
 
@@ -65,4 +65,19 @@ export function pageOf<Row>(db: Database, query: Query<Row>, { page, pagesize }:
 /** What `pageOf` answers where there are no rows yet. */
 export function emptyPage({ page, pagesize }: Paging): PagedData<never> {
   return { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
+}
+
+export const idsOf = (rows: { id: number }[]) => rows.map(({ id }) => id)
+
+/** The next ids behind a place in the order of `id`, which goes around at the end. */
+export function idsFrom(db: Database, place: number, most: number, id: SQLiteColumn, where: SQL) {
+  const part = (side: SQL) =>
+    db
+      .select({ id: sql<number>`${id}` })
+      .from(id.table)
+      .where(and(where, side))
+      .orderBy(id)
+      .limit(most)
+      .all()
+  return idsOf([...part(gt(id, place)), ...part(lte(id, place))]).slice(0, most)
 }

@@ -11,10 +11,12 @@ import { follow, unfollow } from '../rules/follows'
 import { mark, unmark } from '../rules/marks'
 import { notify } from '../rules/notices'
 import { finishTask } from '../rules/tasks'
+import { mayWatch } from '../rules/videos'
 import { serve } from '../serve'
 import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
 import { type User, users } from '../tables/users'
+import { videos } from '../tables/videos'
 
 export const favorite = serve(favoriteCalls, {
   'favorite/create': (work, { classify, target_id, article_id }) => {
@@ -25,8 +27,8 @@ export const favorite = serve(favoriteCalls, {
     if (!finders[classify]?.(work.db, work.user, Number(article_id)))
       throw new Refusal('内容不存在或已被删除')
     mark(work, work.user, classify, Number(article_id))
-    if (classify === Mark.likePost) tellAuthor(work, work.user, Number(article_id))
     if (classify === Mark.collectVideo) return accepted('收藏成功')
+    tellAuthor(work, work.user, classify, Number(article_id))
     finishTask(work, work.user, 'like')
     return accepted('点赞成功')
   },
@@ -63,14 +65,22 @@ function personMeant(db: Database, target: string) {
 /** What users can mark besides one another, and whether a user finds a thing with an id. */
 const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {
   [Mark.likePost]: mayRead,
+  [Mark.likeVideo]: mayWatch,
+  [Mark.collectVideo]: mayWatch,
 }
 
-function tellAuthor(work: Work, user: User, article_id: number) {
-  const { user_id } = work.db.select().from(articles).where(eq(articles.id, article_id)).get()!
+const liked = {
+  [Mark.likePost]: { table: articles, name: '说说', event: 'like' },
+  [Mark.likeVideo]: { table: videos, name: '视频', event: 'like-video' },
+}
+
+function tellAuthor(work: Work, user: User, classify: number, id: number) {
+  const { table, name, event } = liked[classify as keyof typeof liked]
+  const { user_id } = work.db.select({ user_id: table.user_id }).from(table).where(eq(table.id, id)).get()!
   if (user_id === user.id) return
   notify(work, user_id, {
     classify: NoticeKind.like,
-    memo: `${nameOf(user)}赞了你的说说`,
-    event: `like:${user.id}:${article_id}`,
+    memo: `${nameOf(user)}赞了你的${name}`,
+    event: `${event}:${user.id}:${id}`,
   })
 }

@@ -10,6 +10,7 @@ import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
 import { coupons, star_tasks } from '../tables/stars'
 import { type User, users } from '../tables/users'
+import { videos } from '../tables/videos'
 import { payout_accounts } from '../tables/withdrawals'
 import { leaveAllCrowds } from './crowds'
 import { endOrders } from './mentorOrders'
@@ -53,6 +54,7 @@ export function closeAccount(work: Work, user: User) {
     notices,
     star_tasks,
     coupons,
+    videos,
   ])
     db.delete(table).where(eq(table.user_id, user.id)).run()
   // Money that is held still goes where it belongs.

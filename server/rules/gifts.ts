@@ -17,7 +17,7 @@ import { publicProfile } from './profiles'
 import { finishTask } from './tasks'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
-export const giftScenes = { post: 0, chat: 4, profile: 5, crowd: 7, room: 8 }
+export const giftScenes = { post: 0, chat: 4, profile: 5, video: 6, crowd: 7, room: 8 }
 
 /** The full addresses of a gift's picture and animation. */
 export function giftFiles({ image, animation }: { image: string; animation: string }, origin: string) {

@@ -1,14 +1,18 @@
 import { and, eq } from 'drizzle-orm'
+import { Mark } from '#contract/marks'
+import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { marks } from '../tables/marks'
 import type { User } from '../tables/users'
 
-/** Marking twice is marking once. */
+/** Pages count one more for each success, so there is only one. */
 export function mark({ db, now }: Work, user: User, classify: number, target_id: number) {
-  db.insert(marks)
+  const { changes } = db
+    .insert(marks)
     .values({ user_id: user.id, classify, target_id, created_at: now })
     .onConflictDoNothing()
     .run()
+  if (!changes) throw new Refusal(classify === Mark.collectVideo ? '已经收藏过了' : '已经点过赞了')
 }
 
 export function unmark({ db }: Work, user: User, classify: number, target_id: number) {

@@ -1,9 +1,8 @@
-import { and, count, desc, eq, gt, gte, inArray, lt, lte, max, ne, not, or, type SQL, sql } from 'drizzle-orm'
-import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
+import { and, count, desc, eq, gt, gte, inArray, lt, max, ne, not, or, type SQL, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../database'
-import { pageOf, type Paging } from '../queries'
+import { idsFrom, idsOf, pageOf, type Paging } from '../queries'
 import { follows } from '../tables/follows'
 import { name_endings } from '../tables/nameEndings'
 import { user_interests } from '../tables/userInterests'
@@ -23,24 +22,6 @@ interface Search extends Paging {
 
 /** The length of a list that is chosen from many: more than anybody looks through, and quickly ranked. */
 const MOST = 1000
-
-interface Row {
-  id: number
-}
-const idsOf = (rows: Row[]) => rows.map(({ id }) => id)
-
-/** The next users behind a place in the order of `id`, which goes around at the end. */
-function usersFrom(db: Database, place: number, most: number, id: SQLiteColumn, where: SQL) {
-  const part = (side: SQL) =>
-    db
-      .select({ id: sql<number>`${id}` })
-      .from(id.table)
-      .where(and(where, side))
-      .orderBy(id)
-      .limit(most)
-      .all()
-  return idsOf([...part(gt(id, place)), ...part(lte(id, place))]).slice(0, most)
-}
 
 /** Whom a list is chosen from. Indexes find them; to rank everybody would take longer with each new user. */
 function candidates(db: Database, user: User, own: number[], { code, keywords, city }: Search) {
@@ -62,7 +43,7 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
   }
 
   // Beginning at their own place, users find different people, and the same ones on each page.
-  if (code === 2) return usersFrom(db, user.id, MOST, users.id, eq(users.city_name, city))
+  if (code === 2) return idsFrom(db, user.id, MOST, users.id, eq(users.city_name, city))
   const place = code
     ? user.id
     : Math.random() *
@@ -72,12 +53,15 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
         .get()!.last!
   const share = Math.ceil(MOST / (own.length + 1))
   return [
-    ...usersFrom(db, place, share, users.id, eq(users.closed_at, 0)),
+    ...idsFrom(db, place, share, users.id, eq(users.closed_at, 0)),
     ...own.flatMap((id) =>
-      usersFrom(db, place, share, user_interests.user_id, eq(user_interests.interest_id, id)),
+      idsFrom(db, place, share, user_interests.user_id, eq(user_interests.interest_id, id)),
     ),
   ]
 }
+
+/** In a query on `users`: those who let others see where they live. */
+export const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
 
 /** Other users as the friends page and the me page list them. */
 export function peopleToMeet(
@@ -101,7 +85,6 @@ export function peopleToMeet(
     .where(inArray(users.waste_id, [...stay, number]))
 
   const followed = isFollowing(db, user.id, users.id)
-  const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
   const lists: Record<number, SQL | undefined> = {
     // Whoever is looked for by name is found.
     1: keywords ? undefined : and(not(followed), ne(users.waste_id, SERVICE)),

@@ -26,7 +26,11 @@ export const videos = sqliteTable(
     approved: integer({ mode: 'boolean' }).notNull().default(false),
     createtime: integer().notNull(),
   },
-  (table) => [index('videos_user').on(table.user_id), index('videos_series').on(table.video_series_id)],
+  (table) => [
+    index('videos_user').on(table.user_id, table.approved),
+    index('videos_series').on(table.video_series_id),
+    index('videos_approved').on(table.approved),
+  ],
 )
 
 export const video_series = sqliteTable('video_series', {

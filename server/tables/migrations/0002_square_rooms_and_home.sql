@@ -166,6 +166,7 @@ CREATE TABLE `videos` (
 	FOREIGN KEY (`video_series_id`) REFERENCES `video_series`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
-CREATE INDEX `videos_user` ON `videos` (`user_id`);--> statement-breakpoint
+CREATE INDEX `videos_user` ON `videos` (`user_id`,`approved`);--> statement-breakpoint
 CREATE INDEX `videos_series` ON `videos` (`video_series_id`);--> statement-breakpoint
+CREATE INDEX `videos_approved` ON `videos` (`approved`);--> statement-breakpoint
 ALTER TABLE `gift_records` ADD `event` integer DEFAULT 0 NOT NULL;
