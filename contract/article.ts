@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { text, whole } from './fields'
+import { degrees, flag, listOf, purchaseId, text, whole } from './fields'
 import type { PublicProfile } from './user'
 
 /** A picture, video or sound of a post. */
@@ -21,6 +21,12 @@ export interface Media {
 export interface Topic {
   id: number
   title: string
+}
+
+/** A topic where posts are written. */
+export interface TopicRow extends Topic {
+  /** How often it was looked at. */
+  click_number: number
 }
 
 export interface Author extends PublicProfile {
@@ -58,7 +64,60 @@ export interface Article {
   state: number
 }
 
+const media = z.object({
+  type: z.enum(['img', 'video', 'audio']),
+  value: text.min(1),
+  toppic: text,
+  original: text,
+  seconds: text.regex(/^(\d\d:\d\d:\d\d)?$/).default(''),
+  audioPlay: z.boolean().optional(),
+})
+
+/** How many pictures, videos and sounds a post has at most. */
+export const MOST_MEDIA = 9
+/** In UTF-16 units, as its reader sees it. */
+export const LONGEST_POST = 2000
+
+const place = text.max(200)
+
 export const articleCalls = {
+  /** Topics to choose from: the user's own, those that begin with `title`, or the most viewed. */
+  'article/catelist': call<{ data: TopicRow[] }>()({
+    title: text.default(''),
+    recommend: flag.optional(),
+    code: z.literal('self').optional(),
+  }),
+  'article/createcate': call<null>()({ title: text, recommend: flag.optional() }),
+  /** The ids of topics in the order of their titles, joined by commas. New ones are created. */
+  'article/sayids': call<string>()({
+    talks: listOf(text),
+    title: text.optional(),
+    recommend: flag.optional(),
+  }),
+  /** Publishes a post. */
+  'article/createsay': call<null>()({
+    purchase_id: purchaseId,
+    say_ids: text,
+    /** Escaped HTML: each character of the text may take up many. */
+    describe: z.string().max(LONGEST_POST * 50),
+    /** Who may see it, and who may comment, see `Article`. */
+    is_all: whole.pipe(z.literal([1, 2, 3, 4, 5, 7])),
+    is_talk: whole.pipe(z.literal([0, 1, 2, 3])),
+    is_share: flag,
+    is_download: flag,
+    is_copyright: flag,
+    // Phones tell how a post begins, but the server knows.
+    like_number: whole.optional(),
+    gift_number: whole.optional(),
+    state: whole.optional(),
+    pic: listOf(media, MOST_MEDIA),
+    city: place,
+    citycode: place,
+    address: place,
+    longitude: degrees,
+    latitude: degrees,
+  }),
+
   /** Deletes an own post. */
   'article/delarticle': call<null>()({ article_id: whole }),
   /** Tells that a record was shared in WeChat. `aid`: the post, if it was one. */

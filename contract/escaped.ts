@@ -24,9 +24,10 @@ export const htmlEncodeByRegExp = (text: string) =>
 
 /**
  * Gives back the markup of an escaped text. It is read once, so that a typed "<", which the editor writes as
- * "&lt;", stays text. An editor's first empty paragraph becomes a blank.
+ * "&lt;", stays text.
  */
-export const htmlDecodeByRegExp = (text: string) =>
-  text
-    .replace(/&amp;nbsp;|&amp;|&lt;|&gt;|&nbsp;|&#39;|&quot;/g, (escape) => characters[escape]!)
-    .replace('<p><br></p>', ' ')
+export const markupOf = (text: string) =>
+  text.replace(/&amp;nbsp;|&amp;|&lt;|&gt;|&nbsp;|&#39;|&quot;/g, (escape) => characters[escape]!)
+
+/** The same for a reader: an editor's first empty paragraph becomes a blank. */
+export const htmlDecodeByRegExp = (text: string) => markupOf(text).replace('<p><br></p>', ' ')

@@ -14,3 +14,18 @@ export function moodRefusal(title: string) {
 export function interestRefusal(title: string) {
   if (isBlank(title) || title.length > LONGEST) return '兴趣名称填写不正确!'
 }
+
+/** In UTF-16 units. */
+const LONGEST_TOPIC = 20
+
+/** Why a topic of posts can't have this title. */
+export function topicRefusal(title: string) {
+  if (isBlank(title) || /[#@]/.test(title)) return '请输入话题名称!'
+  if (title.length > LONGEST_TOPIC) return `话题名称最多${LONGEST_TOPIC}个字!`
+}
+
+/** The topics that a text marks, such as "#爬山# 周六出发", each once. A closing mark opens no other topic. */
+export function topicsIn(text: string) {
+  const terms = [...text.matchAll(/[#@]([^#@\n]+)[#@]/g)].map(([, term]) => term!)
+  return [...new Set(terms.filter((term) => !topicRefusal(term)))]
+}

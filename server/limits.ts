@@ -24,10 +24,11 @@ const limits = {
   registrations: [20, 60],
   uploads: [60, 10],
   rewardedVideos: [20, 60],
-  /** Tags and interests that a user adds to the lists of all. */
+  /** Tags, interests and topics that a user adds to the lists of all. */
   titles: [20, 30],
   crowds: [10, 300],
   comments: [20, 5],
+  posts: [10, 60],
 } satisfies Record<string, [atOnce: number, seconds: number]>
 
 type Uses = Partial<Record<keyof typeof limits, string | number>>

@@ -18,12 +18,15 @@ it.each([
   ['<img src="https://a.cn/b.jpg" onload="alert(1)">', '<img src="https://a.cn/b.jpg"></img>'],
   ['<a href="javascript:alert(1)" onclick="alert(1)">点我</a>', '<a>点我</a>'],
   ['<a href=" JAVASCRIPT:alert(1)">点我</a>', '<a>点我</a>'],
-  ['<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>', '<a href="/pages/publish/topic?id=1">#海#</a>'],
+  [
+    '<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>',
+    '<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>',
+  ],
   ['好<script>alert(1)</script><svg><a href="javascript:alert(1)">！</a></svg>', '好'],
   ['<marquee><b>字</b></marquee>', '<b>字</b>'],
   [
     '<span style="color:#25d1d0;position:fixed;background:url(//a.cn)">色</span>',
-    '<span style="color: #25d1d0">色</span>',
+    '<span style="color:#25d1d0;">色</span>',
   ],
 ])('draws only what is allowed of %s', (html, expected) => {
   expect(shown(htmlToNodes(html))).toBe(expected)

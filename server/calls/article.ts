@@ -6,10 +6,27 @@ import { accepted, Refusal } from '../answer'
 import { mayRead } from '../rules/articles'
 import { forgetComments } from '../rules/comments'
 import { forgetMarks } from '../rules/marks'
+import { publishPost } from '../rules/publishing'
+import { createTopic, idsOfTopics, topicsToChoose } from '../rules/topics'
+import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { articles } from '../tables/articles'
 
 export const article = serve(articleCalls, {
+  'article/catelist': (context, wanted) => ({ data: topicsToChoose(context, wanted) }),
+
+  'article/createcate': (context, { title }) => {
+    createTopic(context, title)
+    return accepted('创建成功')
+  },
+
+  'article/sayids': (context, { talks }) => idsOfTopics(context, talks).join(','),
+
+  'article/createsay': (context, { purchase_id, ...post }) => {
+    once(context, purchase_id, () => publishPost(context, post))
+    return accepted('发布成功')
+  },
+
   'article/delarticle': ({ db, user }, { article_id }) => {
     const own = and(eq(articles.id, article_id), eq(articles.user_id, user.id))
     if (!db.delete(articles).where(own).run().changes) throw new Refusal('内容不存在或已被删除')

@@ -113,7 +113,8 @@ function surroundings(db: Database) {
     newtalks: sql`(select json_group_array(json(talk)) from ${latest})`
       .mapWith((text: string) => JSON.parse(text) as Article['newtalks'])
       .as('newtalks'),
-    like_number: sql<number>`${likes}`.as('like_number'),
+    // Its author likes it without saying so.
+    like_number: sql<number>`1 + ${likes}`.as('like_number'),
     gift_number: sql<number>`${given}`.as('gift_number'),
   }
 }

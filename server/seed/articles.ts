@@ -100,8 +100,9 @@ export function seedArticles({ db, now }: Work) {
   const authors = peopleByName(db)
   const marked = posts.flatMap(({ text }) => [...text.matchAll(/#([^#]+)#/g)])
   const titles = [...new Set(marked.map(([, title]) => title!))]
+  const viewsOf = (title: string) => 37 * marked.filter(([, other]) => other === title).length
   db.insert(topics)
-    .values(titles.map((title, i) => ({ id: i + 1, title })))
+    .values(titles.map((title, i) => ({ id: i + 1, title, click_number: viewsOf(title) })))
     .run()
 
   const byAge = posts.toSorted((one, other) => Number(other.hours) - Number(one.hours))

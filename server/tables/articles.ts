@@ -31,11 +31,19 @@ export const articles = sqliteTable(
   (table) => [index('articles_user').on(table.user_id)],
 )
 
-export const topics = sqliteTable('topics', {
-  id: integer().primaryKey({ autoIncrement: true }),
-  title: text().notNull().unique(),
-  describe: text().notNull().default(''),
-})
+export const topics = sqliteTable(
+  'topics',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    title: text().notNull().unique(),
+    describe: text().notNull().default(''),
+    /** Whoever created it; nobody for those of the service. */
+    user_id: integer().references(() => users.id, { onDelete: 'set null' }),
+    /** How often it was looked at. */
+    click_number: integer().notNull().default(0),
+  },
+  (table) => [index('topics_user').on(table.user_id), index('topics_click_number').on(table.click_number)],
+)
 
 export const article_topics = sqliteTable(
   'article_topics',

@@ -169,4 +169,8 @@ CREATE TABLE `videos` (
 CREATE INDEX `videos_user` ON `videos` (`user_id`,`approved`);--> statement-breakpoint
 CREATE INDEX `videos_series` ON `videos` (`video_series_id`);--> statement-breakpoint
 CREATE INDEX `videos_approved` ON `videos` (`approved`);--> statement-breakpoint
+ALTER TABLE `topics` ADD `user_id` integer REFERENCES users(id);--> statement-breakpoint
+ALTER TABLE `topics` ADD `click_number` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+CREATE INDEX `topics_user` ON `topics` (`user_id`);--> statement-breakpoint
+CREATE INDEX `topics_click_number` ON `topics` (`click_number`);--> statement-breakpoint
 ALTER TABLE `gift_records` ADD `event` integer DEFAULT 0 NOT NULL;

@@ -1,0 +1,54 @@
+// What posts and other HTML of users may hold. The server lets nothing else into a stored text, and phones draw
+// nothing else, wherever a text comes from. So no text of another user can run, style the page or reach for an
+// address of its own.
+
+const tags = new Set(
+  'a b blockquote br code div em h1 h2 h3 h4 h5 h6 hr i img li ol p pre s span strong sub sup u ul'.split(
+    ' ',
+  ),
+)
+/** These vanish with all they hold; any other unknown tag leaves its text. */
+const dropped = new Set('script style template iframe object noscript head title svg math'.split(' '))
+
+export const isAllowed = (tag: string) => tags.has(tag)
+export const isDropped = (tag: string) => dropped.has(tag)
+
+const colour = /^(#[\da-f]{3,8}|rgba?\([\d\s.,%/]+\)|[a-z]+)$/i
+const styles: Record<string, RegExp> = {
+  color: colour,
+  'background-color': colour,
+  'font-weight': /^(bold|bolder|normal|\d00)$/,
+  'font-style': /^(italic|normal)$/,
+  'text-align': /^(left|right|center|justify)$/,
+  'text-decoration': /^(underline|line-through|none)$/,
+  width: /^auto$/,
+  display: /^inline-block$/,
+}
+
+const isWebAddress = (address: string) => /^https?:\/\//i.test(address)
+const isPage = (address: string) => address.startsWith('/pages/')
+
+function styleOf(text: string) {
+  const declarations = text
+    .split(';')
+    .map((declaration) => declaration.split(/:(.*)/s).map((part) => part.trim()))
+  return declarations
+    .filter(([name = '', value = '']) => styles[name.toLowerCase()]?.test(value))
+    .map(([name, value]) => `${name}:${value};`)
+    .join('')
+}
+
+/** The attributes that an element of an allowed tag keeps. Those of an `img` lack `src` when it shows nothing. */
+export function attributesOf(tag: string, given: Record<string, string>): Record<string, string> {
+  const attributes: Record<string, string> = {}
+  const take = (name: string, value = '') => value && (attributes[name] = value)
+  const address = (given[tag === 'img' ? 'src' : 'href'] ?? '').trim()
+
+  // The marks of topics are numbered.
+  if ((tag === 'a' || tag === 'span') && /^talk\d+$/.test(given.id ?? '')) take('id', given.id)
+  if (tag === 'a' && (isWebAddress(address) || isPage(address))) take('href', address)
+  if (tag === 'img' && isWebAddress(address)) take('src', address)
+  if (tag === 'img') take('alt', given.alt)
+  take('style', styleOf(given.style ?? ''))
+  return attributes
+}

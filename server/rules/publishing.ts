@@ -1,0 +1,47 @@
+import { inArray } from 'drizzle-orm'
+import { type articleCalls, LONGEST_POST } from '#contract/article'
+import type { Received } from '#contract/call'
+import { htmlEncodeByRegExp, markupOf } from '#contract/escaped'
+import { isBlank } from '#contract/titles'
+import { Refusal } from '../answer'
+import { countUse } from '../limits'
+import { bucketPlaceOf } from '../media/addresses'
+import type { Context } from '../serve'
+import { article_topics, articles, topics } from '../tables/articles'
+import { cleanHtml } from './richText'
+
+type Post = Omit<Received<(typeof articleCalls)['article/createsay']>, 'purchase_id'>
+
+/** Puts a post of the user into the public feed and answers its id. */
+export function publishPost({ db, user, now, origin }: Context, { describe, pic, say_ids, ...post }: Post) {
+  const { html, text } = cleanHtml(markupOf(describe))
+  if (isBlank(text) && !pic.length) throw new Refusal('请输入内容!')
+  if (text.length > LONGEST_POST) throw new Refusal(`内容太长，最多${LONGEST_POST}个字`)
+  const placed = pic.map((media) => ({
+    ...media,
+    value: bucketPlaceOf(media.value, origin),
+    toppic: bucketPlaceOf(media.toppic, origin),
+    original: bucketPlaceOf(media.original, origin),
+  }))
+  countUse({ posts: user.id })
+
+  const { id } = db
+    .insert(articles)
+    .values({
+      ...post,
+      user_id: user.id,
+      createtime: now,
+      describe: htmlEncodeByRegExp(html),
+      pic: placed,
+    })
+    .returning({ id: articles.id })
+    .get()
+
+  const named = say_ids.split(',').map(Number).filter(Number.isInteger)
+  const known = db.select({ topic_id: topics.id }).from(topics).where(inArray(topics.id, named)).all()
+  if (known.length)
+    db.insert(article_topics)
+      .values(known.map(({ topic_id }) => ({ article_id: id, topic_id })))
+      .run()
+  return id
+}
