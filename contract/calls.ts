@@ -22,9 +22,11 @@ import type { promotionCalls } from './promotion'
 import type { redPacketCalls } from './redPackets'
 import type { referralCalls } from './referrals'
 import type { roomGiftCalls } from './roomGifts'
+import type { roomLinkCalls } from './roomLinks'
 import type { roomOrderCalls } from './roomOrders'
 import type { roomCalls } from './rooms'
 import type { shopCalls } from './shop'
+import type { songCalls } from './songs'
 import type { starCalls } from './stars'
 import type { userCalls } from './user'
 import type { videoCalls } from './video'
@@ -58,7 +60,9 @@ export type AppCalls = typeof userCalls &
   typeof referralCalls &
   typeof roomCalls &
   typeof roomGiftCalls &
+  typeof roomLinkCalls &
   typeof roomOrderCalls &
+  typeof songCalls &
   typeof starCalls &
   typeof videoCalls &
   typeof voiceCalls &

@@ -3,6 +3,8 @@ import { wasteId, whole } from './fields'
 import type { GivenGift } from './frames'
 import type { JsonText } from './jsonText'
 import type { LetterBlock, LetterUser } from './letter'
+import type { Rival, RoomLink } from './roomLinks'
+import type { Song } from './songs'
 
 // Frames of the room socket: JSON texts. A phone sends what it wants to do; whatever becomes of that, everybody in the
 // room hears it from the server, this phone too. An empty text is no frame, see `frames.ts`.
@@ -58,6 +60,8 @@ export interface EnterFrame extends Told, RoomSeats {
   avatar: string
   /** What this phone has missed. */
   lines: CommentFrame[]
+  /** The room that this one is linked with. */
+  link?: RoomLink
 }
 
 export type SeatCode =
@@ -88,13 +92,29 @@ export interface RoomGiftFrame extends Told {
   data: GivenGift
 }
 
+export interface SongFrame extends Told {
+  code: 'choose_song'
+  data: Song[]
+}
+
+/**
+ * Of rooms that are linked. Invitations and refusals reach only who runs the room; `rival` is the anchor who has sent
+ * them. The others tell everybody in both rooms what the link is like now; it is missing once it has ended.
+ */
+export interface LinkFrame extends Told {
+  code: 'invite_wheat' | 'refuse_wheat' | 'agree_wheat' | 'hangup_link' | 'begin_pk' | 'pk_score' | 'end_pk'
+  rival?: Rival
+  link?: RoomLink
+}
+
 /** To this phone alone: something that it wanted was refused. The seats are as they are. */
 export interface RefusedFrame extends RoomSeats {
   code: 'refused'
   msg: string
 }
 
-export type RoomFrame = CommentFrame | EnterFrame | SeatFrame | LeaveFrame | RoomGiftFrame | RefusedFrame
+export type RoomFrame =
+  CommentFrame | EnterFrame | SeatFrame | LeaveFrame | RoomGiftFrame | SongFrame | LinkFrame | RefusedFrame
 
 const only = <Code extends string>(code: Code) => z.object({ code: z.literal(code) })
 

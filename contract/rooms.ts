@@ -31,7 +31,23 @@ export interface RoomBackground {
   toppic: string
 }
 
-export interface Room {
+/** With whom an anchor wants to be linked, and how long a contest lasts. */
+export interface LinkSettings {
+  /** 0 anybody, 1 rather women, 2 rather men. */
+  gender_preference: number
+  /** 0 any age, 1 about the own one, 2 younger, 3 older. */
+  age_preference: number
+  /** 0 anywhere, 1 rather nearby. */
+  area_preference: number
+  // 1: such invitations are refused.
+  no_accept_stranger_invit: number
+  no_accept_audience_invit: number
+  no_accept_friend_invit: number
+  /** Minutes: 2, 5 or 10. */
+  pk_time: number
+}
+
+export interface Room extends LinkSettings {
   /** By this number users and calls know the room. */
   room_num: number
   title: string
@@ -47,8 +63,9 @@ export interface Room {
   /** Who may not speak. */
   speak_blacklist: JsonText<number[]>
   category: RoomCategory
-  /** The owner. */
+  /** The owner, and where they live. */
   user: LetterUser
+  city_name: string
 }
 
 /** A running microphone that is paid for. */

@@ -22,7 +22,9 @@ import { promotion } from './calls/promotion'
 import { redPackets } from './calls/redPackets'
 import { referrals } from './calls/referrals'
 import { roomGifts } from './calls/roomGifts'
+import { roomLinks } from './calls/roomLinks'
 import { rooms } from './calls/rooms'
+import { songs } from './calls/songs'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
 import { video } from './calls/video'
@@ -55,7 +57,9 @@ export const appCalls = new Map([
   ...redPackets,
   ...referrals,
   ...roomGifts,
+  ...roomLinks,
   ...rooms,
+  ...songs,
   ...stars,
   ...user,
   ...video,

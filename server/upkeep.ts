@@ -5,6 +5,7 @@ import { watchCalls } from './rules/calling'
 import { forgetCaptchas } from './rules/captchas'
 import { forgetPurchases } from './rules/purchases'
 import { endPackets } from './rules/redPackets'
+import { watchLinks } from './rules/roomLinks'
 import { watchRooms } from './rules/roomPeople'
 import { watchVoices } from './rules/seats'
 
@@ -20,6 +21,7 @@ const duties: ((work: Work) => void)[] = [
   endPackets,
   watchVoices,
   watchRooms,
+  watchLinks,
 ]
 
 export function keepUp(db: Database) {

@@ -9,6 +9,7 @@ import { type Line, linesOf } from '../sockets/lines'
 import { room_bans, room_lines, room_seats, room_stays } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
+import { linkOf } from './roomLinks'
 import { expectRoom, expectStaff, isBanned } from './rooms'
 import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
 
@@ -71,6 +72,7 @@ export function enterRoom(work: Work, user: User, room_num: number, line: Line, 
   const { db } = work
   arrive(work, room_num, user, line, {
     ...seatsOf(db, room_num),
+    link: linkOf(work, room_num),
     lines: last ? linesAfter(db, room_num, last, line.origin) : [],
   })
 }

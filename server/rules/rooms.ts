@@ -78,7 +78,7 @@ const bannedIn = (db: Database, room_num: number) =>
     .all()
     .map(({ waste_id }) => waste_id)
 
-const ownerOf = prepared(['room_num'], (db, { room_num }) =>
+const ownerByRoom = prepared(['room_num'], (db, { room_num }) =>
   db
     .select({ owner: users })
     .from(room_staff)
@@ -86,8 +86,12 @@ const ownerOf = prepared(['room_num'], (db, { room_num }) =>
     .where(and(eq(room_staff.room_num, room_num), eq(room_staff.group_id, RoomGroup.owner))),
 )
 
+/** Whoever runs a room first of all, and in an anchor's room the anchor. */
+export const roomOwner = (db: Database, room_num: number) => ownerByRoom(db, { room_num })!.owner
+
 export function roomRecord(db: Database, { room, category }: RoomRow, origin: string): Room {
   const { room_num, title, describe, pic, wheat_num, use_wheat_money, room_bj } = room
+  const owner = roomOwner(db, room_num)
   return {
     room_num,
     title,
@@ -104,6 +108,8 @@ export function roomRecord(db: Database, { room, category }: RoomRow, origin: st
       image: category.image,
       template_id: category.template_id,
     },
-    user: person(ownerOf(db, { room_num })!.owner),
+    user: person(owner),
+    city_name: owner.city_name,
+    ...room.link_settings,
   }
 }

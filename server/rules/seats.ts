@@ -281,12 +281,16 @@ const microphoneOf = prepared(['room_num', 'user'], (db, { room_num, user }) =>
     ),
 )
 
+/** Whether a user is heard in a room now. */
+export const isSpeaking = (db: Database, room_num: number, { id }: Pick<User, 'id'>) =>
+  !!microphoneOf(db, { room_num, user: id })
+
 /** In which role a user hears a room, which goes by its number, and whether they are heard there. */
 export function placeInRoom(db: Database, user: User, room: string) {
   const room_num = Number(room)
   if (!roomByNumber(db, room_num) || isBanned(db, room_num, user, 'enter')) return
   return {
     role: audioRoleOf(roleIn(db, room_num, user)),
-    mayTalk: () => !!microphoneOf(db, { room_num, user: user.id }),
+    mayTalk: () => isSpeaking(db, room_num, user),
   }
 }

@@ -7,6 +7,7 @@ import { interests } from '../tables/interests'
 import { rating_tags } from '../tables/mentors'
 import { moods } from '../tables/moods'
 import { rooms } from '../tables/rooms'
+import { songs } from '../tables/songs'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
 import { lookedAt, seedCompany } from './company'
@@ -25,6 +26,7 @@ import { relive } from './past'
 import { seedPeople } from './people'
 import { seedRooms } from './rooms'
 import { seedService } from './service'
+import { seedSongs } from './songs'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
 
@@ -39,6 +41,7 @@ const catalogues: [SQLiteTable, (work: Work) => void][] = [
   [gifts, seedGifts],
   [interests, seedInterests],
   [moods, seedMoods],
+  [songs, seedSongs],
 ]
 
 /** The small world of a first run, in the order in which its parts need one another. */

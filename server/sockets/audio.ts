@@ -4,6 +4,7 @@ import { isTicket } from '../audio/tickets'
 import { now } from '../clock'
 import type { Database } from '../database'
 import { placeInCall } from '../rules/calls'
+import { placeInLink } from '../rules/roomLinks'
 import { placeInRoom } from '../rules/seats'
 import type { User } from '../tables/users'
 import { type Admission, type Caller, linesOf, send } from './lines'
@@ -12,7 +13,7 @@ const channelOf = (room: string) => `audio:${room}`
 
 /** In which role a user may hear an audio room, if at all, and when they may be heard there. */
 export const placeIn = (db: Database, user: User, room: string) =>
-  placeInCall(db, user, room) ?? placeInRoom(db, user, room)
+  placeInCall(db, user, room) ?? placeInRoom(db, user, room) ?? placeInLink(db, user, room)
 
 /** Who hears an audio room now, by their internal numbers. */
 export const hearersOf = (db: Database, room: string) =>

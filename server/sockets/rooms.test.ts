@@ -1,67 +1,22 @@
 import { expect, it, vi } from 'vitest'
-import type { RoomFrame, RoomFrameSent, RoomSeats } from '#contract/roomFrames'
-import { RoomGroup } from '#contract/roomRoles'
-import { HOST_SEAT, RoomTemplate } from '#contract/rooms'
-import { transact } from '../database'
-import { balanceOf, book } from '../rules/ledger'
-import { room_categories, room_staff, rooms } from '../tables/rooms'
+import { balanceOf } from '../rules/ledger'
 import type { User } from '../tables/users'
-import { createWorld } from '../world'
-import { roomSocket } from './roomSocket'
-import { listenOn } from './testLines'
+import { worldOfRooms } from './testRooms'
 
 const room_num = 500
 
-/** A room with its owner, and how people enter it. An open microphone costs 60 star coins a minute. */
-async function room(template_id: number = RoomTemplate.base) {
-  const world = createWorld()
-  const { db } = world
-  const { open } = await listenOn<RoomFrame>(roomSocket(db))
-  const { id } = db
-    .insert(room_categories)
-    .values({ title: '聊天', image: '', template_id })
-    .returning()
-    .get()
-  db.insert(rooms).values({ room_num, category_id: id, title: '晚安', pic: '', use_wheat_money: 6000 }).run()
+/** A room with its owner. */
+async function room() {
+  const { world, addRoom, enter, give } = await worldOfRooms()
   const owner = world.person({ nickname: '房主' })
-  const money = { use_wheat_money: 6000, unit_price: 2000 }
-  db.insert(room_staff)
-    .values({ room_num, user_id: owner.id, group_id: RoomGroup.owner, ...money })
-    .run()
-
-  async function enter(user: User, after = 0) {
-    const { token, call } = world.as(user)
-    const { line, frames, settled } = await open({
-      type: 'enterroom',
-      roomid: `${room_num}`,
-      after: `${after}`,
-      token,
-    })
-    return {
-      user,
-      call,
-      line,
-      frames,
-      settled,
-      async send(frame: RoomFrameSent) {
-        line.send(JSON.stringify(frame))
-        await settled()
-      },
-      /** Who sits where, as this phone shows it. */
-      seats() {
-        const { get_wheat_data, get_manager_wheat_data } = frames.findLast(
-          (frame) => 'get_wheat_data' in frame,
-        ) as RoomSeats
-        const seats = get_wheat_data.flatMap(({ isUse, name }, place) => (isUse ? [[place, name]] : []))
-        return [...seats, ...(get_manager_wheat_data.isUse ? [[HOST_SEAT, get_manager_wheat_data.name]] : [])]
-      },
-      heard: (code: RoomFrame['code']) => frames.filter((frame) => frame.code === code),
-    }
+  addRoom(room_num, owner)
+  return {
+    world,
+    give,
+    owner: await enter(room_num, owner),
+    enter: (user: User, after?: number) => enter(room_num, user, after),
+    enterAs: (nickname: string) => enter(room_num, world.person({ nickname })),
   }
-  const enterAs = (nickname: string) => enter(world.person({ nickname }))
-  const give = (user: User, cents: number) =>
-    transact(db, (work) => book(work, { to: user, cents, reason: 'desk', memo: '' }))
-  return { world, owner: await enter(owner), enter, enterAs, give }
 }
 
 it('seats one of two who want the same place, and shows a newcomer who sits where', async () => {
@@ -131,7 +86,7 @@ it('brings a phone that was out of reach what it has missed', async () => {
   await mei.send({ code: 'user_wheat', use_wheat: 2 })
   await say('一')
   await mei.settled()
-  const { id } = mei.heard('comment')[0] as Extract<RoomFrame, { code: 'comment' }>
+  const { id } = mei.heard('comment')[0]!
   mei.line.terminate()
   await say('二')
 

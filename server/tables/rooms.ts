@@ -1,5 +1,5 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import type { RoomBackground } from '#contract/rooms'
+import type { LinkSettings, RoomBackground } from '#contract/rooms'
 import { users } from './users'
 
 export const room_categories = sqliteTable('room_categories', {
@@ -28,6 +28,14 @@ export const rooms = sqliteTable(
     use_wheat_money: integer().notNull(),
     /** Newest first. */
     room_bj: text({ mode: 'json' }).$type<RoomBackground[]>().notNull().default([]),
+    link_settings: text({ mode: 'json' })
+      .$type<LinkSettings>()
+      .notNull()
+      .default({
+        ...{ gender_preference: 0, age_preference: 0, area_preference: 0 },
+        ...{ no_accept_stranger_invit: 0, no_accept_audience_invit: 0, no_accept_friend_invit: 0 },
+        pk_time: 2,
+      }),
   },
   (table) => [index('rooms_category').on(table.category_id)],
 )

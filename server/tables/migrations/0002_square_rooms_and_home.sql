@@ -34,6 +34,35 @@ CREATE TABLE `order_workers` (
 );
 --> statement-breakpoint
 CREATE INDEX `order_workers_user` ON `order_workers` (`user_id`);--> statement-breakpoint
+CREATE TABLE `room_invitations` (
+	`room_num` integer NOT NULL,
+	`obj_room_num` integer NOT NULL,
+	`created_at` integer NOT NULL,
+	PRIMARY KEY(`room_num`, `obj_room_num`),
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`obj_room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `room_invitations_object` ON `room_invitations` (`obj_room_num`);--> statement-breakpoint
+CREATE TABLE `room_links` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`room_num` integer NOT NULL,
+	`rival_num` integer NOT NULL,
+	`start_time` integer NOT NULL,
+	`end_time` integer DEFAULT 0 NOT NULL,
+	`alone_since` integer,
+	`pk_start` integer DEFAULT 0 NOT NULL,
+	`pk_time` integer DEFAULT 0 NOT NULL,
+	`scoring` integer DEFAULT false NOT NULL,
+	`score` integer DEFAULT 0 NOT NULL,
+	`rival_score` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`rival_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `room_links_open` ON `room_links` (`end_time`);--> statement-breakpoint
+CREATE INDEX `room_links_room` ON `room_links` (`room_num`);--> statement-breakpoint
+CREATE INDEX `room_links_rival` ON `room_links` (`rival_num`);--> statement-breakpoint
 CREATE TABLE `room_bans` (
 	`room_num` integer NOT NULL,
 	`user_id` integer NOT NULL,
@@ -109,6 +138,7 @@ CREATE TABLE `rooms` (
 	`wheat_num` integer DEFAULT 8 NOT NULL,
 	`use_wheat_money` integer NOT NULL,
 	`room_bj` text DEFAULT '[]' NOT NULL,
+	`link_settings` text DEFAULT '{"gender_preference":0,"age_preference":0,"area_preference":0,"no_accept_stranger_invit":0,"no_accept_audience_invit":0,"no_accept_friend_invit":0,"pk_time":2}' NOT NULL,
 	FOREIGN KEY (`category_id`) REFERENCES `room_categories`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
@@ -126,6 +156,28 @@ CREATE TABLE `voice_records` (
 --> statement-breakpoint
 CREATE INDEX `voice_records_open` ON `voice_records` (`end_time`);--> statement-breakpoint
 CREATE INDEX `voice_records_user` ON `voice_records` (`user_id`);--> statement-breakpoint
+CREATE TABLE `song_orders` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`room_num` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`number` integer NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`room_num`) REFERENCES `rooms`(`room_num`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `song_orders_room` ON `song_orders` (`room_num`,`created_at`);--> statement-breakpoint
+CREATE INDEX `song_orders_user` ON `song_orders` (`user_id`);--> statement-breakpoint
+CREATE TABLE `songs` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`category` text NOT NULL,
+	`title` text NOT NULL,
+	`nickname` text NOT NULL,
+	`skill_price` integer NOT NULL,
+	`skill_number` integer DEFAULT 1 NOT NULL,
+	`skill_unit` text DEFAULT '首' NOT NULL
+);
+--> statement-breakpoint
 CREATE TABLE `keywords_of_videos` (
 	`video_id` integer NOT NULL,
 	`keyword_id` integer NOT NULL,

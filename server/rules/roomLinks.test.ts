@@ -1,0 +1,117 @@
+import { expect, it, vi } from 'vitest'
+import { RoomTemplate } from '#contract/rooms'
+import { transact } from '../database'
+import { worldOfRooms } from '../sockets/testRooms'
+import { scoreGift } from './roomLinks'
+
+/** Three anchors in their rooms 1, 2 and 3, and somebody who watches the first. */
+async function anchors() {
+  const { world, addRoom, enter } = await worldOfRooms()
+  async function goLive(room_num: number, nickname: string) {
+    const user = world.person({ nickname })
+    addRoom(room_num, user, RoomTemplate.solo)
+    const phone = await enter(room_num, user)
+    const call = phone.call
+    return {
+      ...phone,
+      invite: (obj_room_num: number) => call('soundroom/applywheat', { room_num, classify: 1, obj_room_num }),
+      answer: (obj_room_num: number, result: 0 | 1) =>
+        call('soundroom/applywheat', { room_num, classify: 2, obj_room_num, result }),
+    }
+  }
+  const [mei, bo, lin] = [await goLive(1, '小美'), await goLive(2, '阿波'), await goLive(3, '小林')]
+  const viewer = await enter(1, world.person({ nickname: '观众' }))
+  const settled = () => Promise.all([mei, bo, lin, viewer].map((phone) => phone.settled()))
+  /** Two linked rooms. */
+  async function link() {
+    await mei.invite(2)
+    await bo.answer(1, 1)
+    await settled()
+  }
+  const give = (to: number, cents: number) =>
+    transact(world.db, (work) => scoreGift(work, viewer.user, to, cents))
+  return { world, enter, mei, bo, lin, viewer, settled, link, give }
+}
+
+it('links two rooms once the other anchor agrees, and all in both rooms hear of it', async () => {
+  const { world, enter, mei, bo, viewer, settled } = await anchors()
+  expect(await bo.answer(1, 1)).toMatchObject({ code: 0, msg: '连麦邀请已失效' })
+  await mei.invite(2)
+  await settled()
+  expect(bo.heard('invite_wheat')).toMatchObject([{ rival: { roomid: 1, nickname: '小美' } }])
+  expect(viewer.heard('invite_wheat')).toEqual([])
+
+  await bo.answer(1, 0)
+  await mei.invite(2)
+  await bo.answer(1, 1)
+  await settled()
+  expect(mei.heard('refuse_wheat')).toMatchObject([{ rival: { nickname: '阿波' } }])
+  expect(viewer.heard('agree_wheat')).toMatchObject([{ link: { rival: { roomid: 2 } } }])
+  expect(bo.heard('agree_wheat')).toMatchObject([{ link: { rival: { roomid: 1 } } }])
+  const late = await enter(2, world.person())
+  await late.settled()
+  expect(late.heard('enterroom')).toMatchObject([{ link: { rival: { nickname: '小美' } } }])
+})
+
+it('lets nobody but those who run a room link it, and keeps to what an anchor accepts', async () => {
+  const { mei, bo, viewer } = await anchors()
+  const invitation = { room_num: 1, classify: 1, obj_room_num: 2 }
+  expect(await viewer.call('soundroom/applywheat', invitation)).toMatchObject({ msg: '用户权限不足!' })
+  const preferences = { gender_preference: 0, age_preference: 0, area_preference: 0, pk_time: 2 }
+  const refusing = {
+    no_accept_stranger_invit: 1,
+    no_accept_friend_invit: 0,
+    no_accept_audience_invit: 0,
+  } as const
+  await bo.call('soundroom/roomlinksetsave', { room_num: 2, ...preferences, ...refusing })
+  expect(await mei.invite(2)).toMatchObject({ code: 0 })
+  await bo.call('favorite/create', { classify: 1, target_id: mei.user.waste_id })
+  expect(await mei.invite(2)).toMatchObject({ code: 1 })
+})
+
+it('ends an old link for a new one', async () => {
+  const { mei, bo, lin, settled, link } = await anchors()
+  await link()
+  await lin.invite(1)
+  await mei.answer(3, 1)
+  await settled()
+  expect(bo.heard('hangup_link')).toHaveLength(1)
+  expect(lin.heard('agree_wheat')).toMatchObject([{ link: { rival: { nickname: '小美' } } }])
+})
+
+it('counts the gifts to both rooms until the time is up, and keeps the loser there', async () => {
+  const { world, mei, bo, viewer, settled, link, give } = await anchors()
+  await link()
+  await mei.call('soundroom/startpk', { room_num: 1 })
+  give(1, 10_000)
+  give(1, 20_000)
+  give(2, 10_000)
+  await settled()
+  expect(viewer.heard('pk_score').at(-1)!.link!.pk).toMatchObject({ masterScore: 300, rivalScore: 100 })
+  expect(bo.heard('pk_score').at(-1)!.link!.pk).toMatchObject({ masterScore: 100, rivalScore: 300 })
+
+  await bo.call('soundroom/endpk', { room_num: 2 })
+  await settled()
+  expect(bo.heard('end_pk')).toEqual([])
+  world.wait(120)
+  give(2, 90_000)
+  await bo.call('soundroom/endpk', { room_num: 2 })
+  await settled()
+  expect(bo.heard('end_pk')).toMatchObject([
+    { link: { pk: { isScoring: false, masterScore: 100, rivalScore: 300 } } },
+  ])
+  const leave = (phone: typeof mei, room_num: number) => phone.call('soundroom/closelinkwheat', { room_num })
+  expect(await leave(bo, 2)).toMatchObject({ msg: '分数低的一方不允许主动退出!' })
+  expect(await leave(mei, 1)).toMatchObject({ code: 1 })
+})
+
+it('ends a link ten seconds after an anchor has gone', async () => {
+  const { world, mei, bo, link } = await anchors()
+  await link()
+  mei.line.terminate()
+  await vi.waitFor(async () => {
+    world.wait(1)
+    await bo.settled()
+    expect(bo.heard('hangup_link')).toHaveLength(1)
+  })
+})

@@ -1,0 +1,326 @@
+import { and, eq, ne, or } from 'drizzle-orm'
+import type { LinkFrame } from '#contract/roomFrames'
+import type { Rival, RoomLink } from '#contract/roomLinks'
+import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
+import { type LinkSettings, RoomTemplate } from '#contract/rooms'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { type Line, linesOf, send } from '../sockets/lines'
+import { channelOf, presentIn, tellRoom } from '../sockets/rooms'
+import { room_invitations, room_links } from '../tables/roomLinks'
+import { room_categories, rooms } from '../tables/rooms'
+import type { User } from '../tables/users'
+import { nameOf, person } from './accounts'
+import { followedBy } from './follows'
+import { expectStaff, roleIn, roomByNumber, roomOwner, type RoomRow } from './rooms'
+import { isSpeaking } from './seats'
+
+// Two anchors' rooms that hear each other, and the contests of their gifts. Only who runs a room does anything about
+// it; everybody in both rooms hears of it.
+
+/** How long a link lasts without anybody who runs one of the rooms, and how long an invitation can be answered. */
+const PATIENCE = 10
+const OPEN = 300
+
+type Link = typeof room_links.$inferSelect
+
+const sides = ({ room_num, rival_num }: Link) => [room_num, rival_num]
+const rivalOf = (link: Link, room_num: number) =>
+  link.room_num === room_num ? link.rival_num : link.room_num
+
+export const openLink = (db: Database, room_num: number) =>
+  db
+    .select()
+    .from(room_links)
+    .where(
+      and(
+        eq(room_links.end_time, 0),
+        or(eq(room_links.room_num, room_num), eq(room_links.rival_num, room_num)),
+      ),
+    )
+    .get()
+
+function change(db: Database, { id }: Link, changed: Partial<Link>) {
+  return db.update(room_links).set(changed).where(eq(room_links.id, id)).returning().get()
+}
+
+const anchorOf = (db: Database, room_num: number): Rival => ({
+  ...person(roomOwner(db, room_num)),
+  roomid: room_num,
+})
+
+/** A link as the phones of one of its rooms show it. */
+function linkRecord({ db, now }: Pick<Work, 'db' | 'now'>, link: Link, room_num: number): RoomLink {
+  const { id, pk_start, pk_time, scoring } = link
+  const scores = [link.score / 100, link.rival_score / 100]
+  const [masterScore, rivalScore] = link.room_num === room_num ? scores : scores.toReversed()
+  const left = scoring ? Math.max(0, pk_start + pk_time * 60 - now) : 0
+  return {
+    id,
+    rival: anchorOf(db, rivalOf(link, room_num)),
+    ...(pk_start && {
+      pk: {
+        isNowPkTime: pk_time,
+        left,
+        isScoring: scoring,
+        masterScore: masterScore!,
+        rivalScore: rivalScore!,
+      },
+    }),
+  }
+}
+
+/** The running link of a room, for somebody who enters. */
+export function linkOf(work: Pick<Work, 'db' | 'now'>, room_num: number) {
+  const link = openLink(work.db, room_num)
+  return link && linkRecord(work, link, room_num)
+}
+
+/** Tells both rooms what has become of their link. Without a user the server has done it by itself. */
+function tellBoth(work: Work, link: Link, code: LinkFrame['code'], did: string, by?: User) {
+  for (const room_num of sides(link))
+    tellRoom(work, room_num, {
+      code,
+      text: by ? nameOf(by) + did : did,
+      roomid: room_num,
+      waste_id: by?.waste_id ?? 0,
+      link: link.end_time ? undefined : linkRecord(work, link, room_num),
+    })
+}
+
+/** The phones of those who run a room. */
+function staffLines(db: Database, room_num: number): Line[] {
+  return linesOf(db, channelOf(room_num)).filter(({ user_id }) =>
+    isRoomStaff(roleIn(db, room_num, { id: user_id! })),
+  )
+}
+
+function tellStaff(work: Work, room_num: number, frame: LinkFrame) {
+  const lines = staffLines(work.db, room_num)
+  work.afterwards(() => lines.forEach((line) => send(line, frame)))
+}
+
+function expectAnchor(db: Database, user: User, room_num: number): RoomRow {
+  const row = expectStaff(db, user, room_num)
+  if (row.category.template_id !== RoomTemplate.solo) throw new Refusal('该房间不支持连麦')
+  return row
+}
+
+const areFriends = (db: Database, one: User, other: User) =>
+  followedBy(db, one).includes(other.waste_id) || followedBy(db, other).includes(one.waste_id)
+
+/** Whether an anchor's settings let another one in. */
+function accepts(db: Database, { room }: RoomRow, other: RoomRow) {
+  const [own, theirs] = [room, other.room].map(({ room_num }) => roomOwner(db, room_num)) as [User, User]
+  const { no_accept_friend_invit, no_accept_stranger_invit } = room.link_settings
+  return !(areFriends(db, own, theirs) ? no_accept_friend_invit : no_accept_stranger_invit)
+}
+
+export function invite(work: Work, user: User, room_num: number, obj_room_num: number) {
+  const { db, now } = work
+  const own = expectAnchor(db, user, room_num)
+  const other = roomByNumber(db, obj_room_num)
+  if (!other || other.category.template_id !== RoomTemplate.solo || obj_room_num === room_num)
+    throw new Refusal('该房间不支持连麦')
+  if (!staffLines(db, obj_room_num).length) throw new Refusal('对方暂时不在直播')
+  if (!accepts(db, other, own)) throw new Refusal('对方不接受连麦邀请')
+  db.insert(room_invitations)
+    .values({ room_num, obj_room_num, created_at: now })
+    .onConflictDoUpdate({
+      target: [room_invitations.room_num, room_invitations.obj_room_num],
+      set: { created_at: now },
+    })
+    .run()
+  tellStaff(work, obj_room_num, invitationFrame(work, user, 'invite_wheat', '邀请连麦!', room_num))
+}
+
+const invitationFrame = (
+  { db }: Work,
+  user: User,
+  code: 'invite_wheat' | 'refuse_wheat',
+  did: string,
+  room_num: number,
+): LinkFrame => ({
+  code,
+  text: nameOf(user) + did,
+  roomid: room_num,
+  waste_id: user.waste_id,
+  rival: anchorOf(db, room_num),
+})
+
+/** Answers the invitation of another room. */
+export function answer(work: Work, user: User, room_num: number, inviter: number, agrees: boolean) {
+  const { db, now } = work
+  expectAnchor(db, user, room_num)
+  const waiting = and(eq(room_invitations.room_num, inviter), eq(room_invitations.obj_room_num, room_num))
+  const invitation = db.select().from(room_invitations).where(waiting).get()
+  if (!invitation || now - invitation.created_at > OPEN) throw new Refusal('连麦邀请已失效')
+  db.delete(room_invitations).where(waiting).run()
+  if (agrees) return link(work, user, room_num, inviter)
+  tellStaff(work, inviter, invitationFrame(work, user, 'refuse_wheat', '拒绝了连麦请求!', room_num))
+}
+
+function link(work: Work, user: User, room_num: number, rival_num: number) {
+  const { db, now } = work
+  for (const side of [room_num, rival_num]) {
+    const former = openLink(db, side)
+    if (former) end(work, former, '挂断连麦!')
+  }
+  const begun = db.insert(room_links).values({ room_num, rival_num, start_time: now }).returning().get()
+  tellBoth(work, begun, 'agree_wheat', '同意连麦请求!', user)
+}
+
+function end(work: Work, link: Link, did: string, by?: User) {
+  const ended = change(work.db, link, { end_time: work.now, scoring: false })
+  tellBoth(work, ended, 'hangup_link', did, by)
+}
+
+interface Wish {
+  city_code?: string
+  /** A category of rooms. */
+  skill_random?: number
+  /** Only anchors whom the own one knows. */
+  friend_random?: number
+}
+
+/** Links the room with one whose anchor is there and fits, by chance. */
+export function matchRandomly(work: Work, user: User, room_num: number, wish: Wish): Rival {
+  const { db } = work
+  const own = expectAnchor(db, user, room_num)
+  const fitting = otherAnchors(db, room_num).filter((row) => {
+    const { room_num: other } = row.room
+    return (
+      (!wish.city_code || cityOf(db, other) === cityOf(db, room_num)) &&
+      (!wish.skill_random || row.category.id === own.category.id) &&
+      (!wish.friend_random || areFriends(db, roomOwner(db, room_num), roomOwner(db, other))) &&
+      !openLink(db, other) &&
+      staffLines(db, other).length &&
+      accepts(db, row, own)
+    )
+  })
+  if (!fitting.length) throw new Refusal('暂时没有可以连麦的主播')
+  const liked = fitting.map((row) => ({ row, points: likes(db, own, row) + Math.random() }))
+  const [{ row }] = liked.toSorted((one, other) => other.points - one.points) as [(typeof liked)[0]]
+  link(work, user, room_num, row.room.room_num)
+  return anchorOf(db, row.room.room_num)
+}
+
+const cityOf = (db: Database, room_num: number) => roomOwner(db, room_num).city_name
+
+/** How many of an anchor's preferences another one meets. */
+function likes(db: Database, { room }: RoomRow, other: RoomRow) {
+  const [own, theirs] = [room, other.room].map(({ room_num }) => roomOwner(db, room_num)) as [User, User]
+  const { gender_preference, age_preference, area_preference } = room.link_settings
+  const younger = (Number(theirs.birthday.slice(0, 4)) || 0) - (Number(own.birthday.slice(0, 4)) || 0)
+  const byAge = [false, Math.abs(younger) <= 3, younger > 0, younger < 0]
+  return [
+    gender_preference > 0 && theirs.gender === gender_preference,
+    byAge[age_preference],
+    area_preference > 0 && theirs.city_name === own.city_name,
+  ].filter(Boolean).length
+}
+
+/** All other anchors' rooms. */
+export const otherAnchors = (db: Database, room_num: number): RoomRow[] =>
+  db
+    .select({ room: rooms, category: room_categories })
+    .from(rooms)
+    .innerJoin(room_categories, eq(room_categories.id, rooms.category_id))
+    .where(and(eq(room_categories.template_id, RoomTemplate.solo), ne(rooms.room_num, room_num)))
+    .orderBy(rooms.room_num)
+    .all()
+
+export const suggestions = {
+  all: (db: Database, room_num: number) => otherAnchors(db, room_num),
+  sameCity: (db: Database, room_num: number) =>
+    otherAnchors(db, room_num).filter(({ room }) => cityOf(db, room.room_num) === cityOf(db, room_num)),
+  sameKind: (db: Database, room_num: number) => {
+    const own = roomByNumber(db, room_num)
+    return otherAnchors(db, room_num).filter(({ category }) => category.id === own?.category.id)
+  },
+  followed: (db: Database, room_num: number) => {
+    const followed = followedBy(db, roomOwner(db, room_num))
+    return otherAnchors(db, room_num).filter(({ room }) =>
+      followed.includes(roomOwner(db, room.room_num).waste_id),
+    )
+  },
+}
+
+export function saveSettings(work: Work, user: User, room_num: number, link_settings: LinkSettings) {
+  expectAnchor(work.db, user, room_num)
+  if (![2, 5, 10].includes(link_settings.pk_time)) throw new Refusal('请选择PK时间')
+  work.db.update(rooms).set({ link_settings }).where(eq(rooms.room_num, room_num)).run()
+}
+
+function expectLink(db: Database, user: User, room_num: number) {
+  expectAnchor(db, user, room_num)
+  const link = openLink(db, room_num)
+  if (!link) throw new Refusal('当前没有连麦')
+  return link
+}
+
+/** Ends the link. Whoever is behind in a contest has to stay. */
+export function hangUpLink(work: Work, user: User, room_num: number) {
+  const link = expectLink(work.db, user, room_num)
+  const { pk } = linkRecord(work, link, room_num)
+  if (pk && pk.masterScore < pk.rivalScore) throw new Refusal('分数低的一方不允许主动退出!')
+  end(work, link, '挂断连麦!', user)
+}
+
+export function startPk(work: Work, user: User, room_num: number) {
+  const link = expectLink(work.db, user, room_num)
+  const { pk_time } = roomByNumber(work.db, room_num)!.room.link_settings
+  const begun = change(work.db, link, {
+    ...{ pk_start: work.now, pk_time, scoring: true },
+    ...{ score: 0, rival_score: 0 },
+  })
+  tellBoth(work, begun, 'begin_pk', '开始PK!', user)
+}
+
+const isOver = ({ pk_start, pk_time }: Link, now: number) => now >= pk_start + pk_time * 60
+
+/** A phone has counted down. Its clock may be fast, and others may have told before. */
+export function endPk(work: Work, user: User, room_num: number) {
+  const link = expectLink(work.db, user, room_num)
+  if (link.scoring && isOver(link, work.now)) finishPk(work, link, user)
+}
+
+function finishPk(work: Work, link: Link, by?: User) {
+  tellBoth(work, change(work.db, link, { scoring: false }), 'end_pk', 'PK结束!', by)
+}
+
+/** Gifts to one of two rooms in a contest count for it. */
+export function scoreGift(work: Work, user: User, room_num: number, cents: number) {
+  const link = openLink(work.db, room_num)
+  if (!link?.scoring || isOver(link, work.now)) return
+  const field = link.room_num === room_num ? 'score' : 'rival_score'
+  const scored = change(work.db, link, { [field]: link[field] + cents })
+  tellBoth(work, scored, 'pk_score', `pk积分:${scored[field] / 100}`, user)
+}
+
+/** Ends contests whose time is up, and links of which only one side is left. */
+export function watchLinks(work: Work) {
+  const { db, now } = work
+  for (const link of db.select().from(room_links).where(eq(room_links.end_time, 0)).all()) {
+    const isAlone = sides(link).some((room_num) => !staffLines(db, room_num).length)
+    const alone_since = isAlone ? (link.alone_since ?? now) : null
+    if (alone_since !== null && now - alone_since >= PATIENCE) end(work, link, '连麦已结束')
+    else {
+      if (alone_since !== link.alone_since) change(db, link, { alone_since })
+      if (link.scoring && isOver(link, now)) finishPk(work, link)
+    }
+  }
+}
+
+/** The audio room of a link is "link" and its number. Whoever is in one of the two rooms hears both. */
+export function placeInLink(db: Database, user: User, room: string) {
+  const id = Number(/^link(\d+)$/.exec(room)?.[1]) || 0
+  const link = db
+    .select()
+    .from(room_links)
+    .where(and(eq(room_links.id, id), eq(room_links.end_time, 0)))
+    .get()
+  const room_num = link && sides(link).find((side) => presentIn(db, side).has(user.id))
+  if (!room_num) return
+  return { role: audioRoleOf(roleIn(db, room_num, user)), mayTalk: () => isSpeaking(db, room_num, user) }
+}

@@ -1,0 +1,40 @@
+import type { Work } from '../database'
+import { songs } from '../tables/songs'
+import { rowsOf } from './table'
+
+/** What can be ordered in song rooms, with the star coins for it. Songs and singers are made up. */
+const listed = rowsOf('category title nickname price')`
+  热门 | 小城夏天的风       | 糖糖爱唱歌 | 20
+  热门 | 慢慢走到你身边     | 江边乐队   | 20
+  热门 | 晚风替我说         | 林小溪     | 15
+  热门 | 橘子味的黄昏       | 圆圆和橘子 | 15
+  热门 | 星星掉进汽水里     | 夏天下雨了 | 20
+  热门 | 明天见，今天的我   | 阿七不加班 | 10
+  民谣 | 成都的雨没有伞     | 阿舟在路上 | 15
+  民谣 | 火车开往北方       | 沉默的鼓手 | 20
+  民谣 | 山里的邮局         | 山风       | 15
+  民谣 | 一碗面的时间       | 吱吱       | 10
+  民谣 | 外婆的竹椅         | 小满未满   | 15
+  民谣 | 写给海边的信       | 沐晴       | 15
+  粤语 | 天星码头           | 维港旧人   | 20
+  粤语 | 落雨大             | 夏天下雨了 | 15
+  粤语 | 最后一班电车       | 维港旧人   | 20
+  粤语 | 讲唔出口           | 阿Ken      | 20
+  摇滚 | 凌晨三点的排练室   | 沉默的鼓手 | 30
+  摇滚 | 向风里喊           | 江边乐队   | 30
+  摇滚 | 别叫醒我           | 浩然有点困 | 20
+  摇滚 | 一万光年以外       | 北辰       | 30
+  生日 | 今天你是主角       | 糖糖爱唱歌 | 10
+  生日 | 再长大一点点       | 棉花团子   | 10
+`
+
+export function seedSongs({ db }: Work) {
+  db.insert(songs)
+    .values(
+      listed.map(({ category, title, nickname, price }) => ({
+        ...{ category, title, nickname },
+        skill_price: Number(price) * 100,
+      })),
+    )
+    .run()
+}

@@ -1,0 +1,62 @@
+import type { RoomFrame, RoomFrameSent, RoomSeats } from '#contract/roomFrames'
+import { RoomGroup } from '#contract/roomRoles'
+import { HOST_SEAT, RoomTemplate } from '#contract/rooms'
+import { transact } from '../database'
+import { book } from '../rules/ledger'
+import { room_categories, room_staff, rooms } from '../tables/rooms'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+import { roomSocket } from './roomSocket'
+import { listenOn } from './testLines'
+
+// For tests of voice rooms.
+
+/** A world with rooms, and how people enter them. */
+export async function worldOfRooms() {
+  const world = createWorld()
+  const { db } = world
+  const { open } = await listenOn<RoomFrame>(roomSocket(db))
+
+  /** Makes a room. An open microphone costs 60 star coins a minute there. */
+  function addRoom(room_num: number, owner: User, template_id: number = RoomTemplate.base) {
+    const category = { title: '聊天', image: '', template_id }
+    const { id: category_id } = db.insert(room_categories).values(category).returning().get()
+    db.insert(rooms).values({ room_num, category_id, title: '晚安', pic: '', use_wheat_money: 6000 }).run()
+    const money = { use_wheat_money: 6000, unit_price: 2000 }
+    db.insert(room_staff)
+      .values({ room_num, user_id: owner.id, group_id: RoomGroup.owner, ...money })
+      .run()
+  }
+
+  async function enter(room_num: number, user: User, after = 0) {
+    const { token, call } = world.as(user)
+    const query = { type: 'enterroom', roomid: `${room_num}`, after: `${after}`, token }
+    const { line, frames, settled } = await open(query)
+    return {
+      user,
+      call,
+      line,
+      settled,
+      async send(frame: RoomFrameSent) {
+        line.send(JSON.stringify(frame))
+        await settled()
+      },
+      /** The frames of one kind that have come so far. */
+      heard: <Code extends RoomFrame['code']>(code: Code) =>
+        frames.filter((frame): frame is RoomFrame & { code: Code } => frame.code === code),
+      /** Who sits where, as this phone shows it. */
+      seats() {
+        const { get_wheat_data, get_manager_wheat_data } = frames.findLast(
+          (frame) => 'get_wheat_data' in frame,
+        ) as RoomSeats
+        const seats = get_wheat_data.flatMap(({ isUse, name }, place) => (isUse ? [[place, name]] : []))
+        return [...seats, ...(get_manager_wheat_data.isUse ? [[HOST_SEAT, get_manager_wheat_data.name]] : [])]
+      },
+    }
+  }
+
+  const give = (user: User, cents: number) =>
+    transact(db, (work) => book(work, { to: user, cents, reason: 'desk', memo: '' }))
+  return { world, addRoom, enter, give }
+}
+export type RoomPhone = Awaited<ReturnType<Awaited<ReturnType<typeof worldOfRooms>>['enter']>>
