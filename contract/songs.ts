@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import { listOf, paging, purchaseId, whole } from './fields'
-import type { PopularityRank } from './roomOrders'
+import type { PopularityRank } from './roomGifts'
 
 /** A song that can be ordered in a room. */
 export interface Song {

@@ -1,5 +1,5 @@
 import { and, desc, eq, gte, inArray, sum } from 'drizzle-orm'
-import type { PopularityRank } from '#contract/roomOrders'
+import type { PopularityRank } from '#contract/roomGifts'
 import type { Song, SongCategory } from '#contract/songs'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
