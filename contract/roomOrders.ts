@@ -1,6 +1,5 @@
 import { call, type PagedData } from './call'
 import { amount, flag, listOf, paging, text, wasteId, whole } from './fields'
-import { sceneId } from './gift'
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
 import { type Executor, executor } from './roomGifts'
@@ -24,7 +23,7 @@ export interface RoomOrder {
 export interface RoomWorker {
   waste_id: number
   unit_price: number
-  /** For how many services an order is; the staff member who dispatches it says so. */
+  /** Of how many services a dispatch begins with. */
   number: number
   puser: LetterUser
 }
@@ -41,13 +40,13 @@ export const roomOrderCalls = {
   'soundroom/roomorderdetail': call<{ executor: JsonText<Executor[]> }>()({
     record_id: whole,
     scene: whole,
-    scene_id: sceneId,
+    scene_id: whole,
   }),
   'soundroom/roomworking': call<RoomWorker[]>()({ scene_id: whole }),
   'soundroom/createorder': call<null>()({
     gift_record_id: whole,
     room_num: whole,
-    executor: listOf(executor),
+    executor: listOf(executor.extend({ nickname: text.optional(), avatar: text.optional() })),
     remark: text.default(''),
     needer_id: wasteId,
     is_prestore: flag.default(0),

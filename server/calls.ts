@@ -23,6 +23,7 @@ import { redPackets } from './calls/redPackets'
 import { referrals } from './calls/referrals'
 import { roomGifts } from './calls/roomGifts'
 import { roomLinks } from './calls/roomLinks'
+import { roomOrders } from './calls/roomOrders'
 import { rooms } from './calls/rooms'
 import { songs } from './calls/songs'
 import { stars } from './calls/stars'
@@ -58,6 +59,7 @@ export const appCalls = new Map([
   ...referrals,
   ...roomGifts,
   ...roomLinks,
+  ...roomOrders,
   ...rooms,
   ...songs,
   ...stars,

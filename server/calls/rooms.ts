@@ -2,7 +2,7 @@ import { and, eq, inArray, sql } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
 import { type RoomBackground, roomCalls } from '#contract/rooms'
 import { Refusal } from '../answer'
-import { placeOf } from '../media/addresses'
+import { bucketPlaceOf, placeOf } from '../media/addresses'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { once } from '../rules/purchases'
@@ -124,8 +124,8 @@ export const rooms = serve(roomCalls, {
     expectStaff(db, user, room_num)
     const kept: RoomBackground[] = room_bj.map((item) => ({
       ...item,
-      url: placeOf(item.url, origin),
-      toppic: placeOf(item.toppic, origin),
+      url: bucketPlaceOf(item.url, origin),
+      toppic: bucketPlaceOf(item.toppic, origin),
     }))
     db.update(roomTable).set({ room_bj: kept }).where(eq(roomTable.room_num, room_num)).run()
     return null

@@ -1,5 +1,5 @@
 import { RoomGroup } from '#contract/roomRoles'
-import { RoomTemplate } from '#contract/rooms'
+import { type RoomBackground, RoomTemplate } from '#contract/rooms'
 import type { Work } from '../database'
 import { SERVICE } from '../rules/accounts'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
@@ -71,6 +71,38 @@ const listed = rowsOf('number category title picture seats price staff describe'
   60005 | 冠军之夜 | 大雷的球场         | match-day         | 8  | 0 | dalei                  | 三分不准，但是敢投。
 `
 
+/** Pictures and videos behind some of the rooms, by their numbers. The first one is in use. */
+const backgrounds: Record<string, string> = {
+  32891: 'video:sunset-sail evening-lake lilac-hills',
+  32893: 'camp mountain-lake',
+  10001: 'moon-over-the-sea northern-lights city-night',
+  10002: 'city-night winter-lake',
+  10003: 'city-evening city-night',
+  10006: 'video:mountain-lake evening-lake',
+  10008: 'rose-lake',
+  10013: 'northern-lights camp',
+  10017: 'sunset-together dunes',
+  20001: 'red-lake',
+  20003: 'evening-lake',
+  30001: 'sunset-sail rose-sea',
+  30004: 'rose-sea blue-sea',
+  40001: 'winter-lake moon-over-the-sea',
+  50002: 'morning-hills',
+}
+
+const backgroundsOf = (number: string): RoomBackground[] =>
+  (backgrounds[number]?.split(' ') ?? []).map((word, place) => {
+    const [name, isVideo] = word.split(':').toReversed()
+    const toppic = `pictures/${name}.jpg`
+    return {
+      type: isVideo ? 'video' : 'image',
+      url: isVideo ? `videos/${name}.mp4` : toppic,
+      tem_id: '',
+      isUse: place ? 0 : 1,
+      toppic,
+    }
+  })
+
 export function seedRooms({ db }: Work) {
   const added = categories.map(({ title, template, picture, games }) => {
     const template_id = RoomTemplate[template as keyof typeof RoomTemplate]
@@ -90,6 +122,7 @@ export function seedRooms({ db }: Work) {
         ...{ room_num, category_id, title, describe, pic },
         wheat_num: Number(seats),
         use_wheat_money: cents,
+        room_bj: backgroundsOf(number),
       })
       .run()
     for (const [place, username] of staff.split(' ').entries()) {

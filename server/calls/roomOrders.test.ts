@@ -1,0 +1,138 @@
+import { beforeEach, expect, it } from 'vitest'
+import type { AppCalls } from '#contract/calls'
+import type { Sent } from '#contract/call'
+import { RoomGroup } from '#contract/roomRoles'
+import { transact } from '../database'
+import { seedGifts } from '../seed/gifts'
+import { room_categories, room_staff, rooms } from '../tables/rooms'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+
+const room_num = 10001
+const elsewhere = 10002
+
+/** Two rooms with an owner and a manager each, and 小美, who has 100 star coins. */
+function town() {
+  const world = createWorld()
+  const names = ['小美', '房主', '管理员', '别处房主', '别处管理员']
+  const [mei, owner, manager, otherOwner, otherManager] = names.map((nickname) =>
+    world.person({ nickname }),
+  ) as [User, User, User, User, User]
+  transact(world.db, (work) => {
+    const { db } = work
+    seedGifts(work)
+    const category = { title: '深夜聊天', image: '', template_id: 1 }
+    const { id: category_id } = db.insert(room_categories).values(category).returning().get()
+    const staff = { [room_num]: [owner, manager], [elsewhere]: [otherOwner, otherManager] }
+    for (const [number, people] of Object.entries(staff)) {
+      const room = { room_num: Number(number), category_id, title: '树洞', pic: '', use_wheat_money: 0 }
+      db.insert(rooms).values(room).run()
+      for (const [place, { id: user_id }] of people.entries()) {
+        const group_id = place ? RoomGroup.manager : RoomGroup.owner
+        db.insert(room_staff).values({ room_num: room.room_num, user_id, group_id, unit_price: 1000 }).run()
+      }
+    }
+  })
+  return { world, mei, owner, manager, otherOwner, otherManager }
+}
+
+let here: ReturnType<typeof town>
+beforeEach(async () => {
+  here = town()
+  await here.world.desk.call('coins', { waste_id: here.mei.waste_id, amount: 100 })
+})
+
+const order = async (event = 1, number = 2) => {
+  const gift = { gift_id: 'microphone', number, event, scene_id: room_num }
+  return (await here.world.as(here.mei).call('gift/roombrushgifts', gift)).data!
+}
+const coins = async (user: User) =>
+  (await here.world.as(user).call('ucenter/account', {})).data!.account_money
+
+const dispatchTo = (people: User[], gift_record_id: number): Sent<AppCalls['soundroom/createorder']> => ({
+  ...{ gift_record_id, room_num, needer_id: here.mei.waste_id },
+  executor: people.map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 8 })),
+})
+
+it('dispatches an order once, to people of its own room, and pays them', async () => {
+  const { world, owner, manager, otherOwner } = here
+  const { call } = world.as(manager)
+  const id = await order()
+  const list = async (keyword = '') =>
+    (await call('soundroom/orderlist', { room_id: room_num, keyword })).data!.data
+  expect(await list('小美')).toMatchObject([
+    { id, event: 1, is_dispatch: 0, number: 2, total_money: 20, gift: { price: 10 } },
+  ])
+  expect(await list('小明')).toEqual([])
+
+  expect(await call('soundroom/createorder', dispatchTo([owner, otherOwner], id))).toMatchObject({ code: 0 })
+  expect(await call('soundroom/createorder', dispatchTo([owner, manager], id))).toMatchObject({ code: 1 })
+  expect(await call('soundroom/createorder', dispatchTo([owner], id))).toMatchObject({
+    code: 0,
+    msg: '订单状态不正确!',
+  })
+  expect([await coins(owner), await coins(manager), await coins(otherOwner)]).toEqual([8, 8, 0])
+  expect(await list()).toMatchObject([{ id, is_dispatch: 1 }])
+  const { data } = await call('soundroom/roomorderdetail', { record_id: id, scene: 0, scene_id: room_num })
+  expect(JSON.parse(data!.executor)).toHaveLength(2)
+})
+
+it('lets nobody run a room who has no role there', async () => {
+  const { world, mei, manager, otherOwner } = here
+  const { waste_id } = manager
+  const id = await order()
+  const asked: { [Path in keyof AppCalls]?: Sent<AppCalls[Path]> } = {
+    'soundroom/orderlist': { room_id: room_num },
+    'soundroom/roomorderdetail': { record_id: id, scene: 0, scene_id: room_num },
+    'soundroom/roomworking': { scene_id: room_num },
+    'soundroom/createorder': dispatchTo([manager], id),
+    'soundroom/changeprice': { room_num, waste_id, unit_price: 1 },
+    'soundroom/cancelrole': { room_num, waste_id },
+    'soundroom/useroombj': { room_num, room_bj: [] },
+  }
+  for (const user of [mei, otherOwner])
+    for (const [path, fields] of Object.entries(asked))
+      expect(await world.as(user).call(path as 'soundroom/cancelrole', fields as never), path).toMatchObject({
+        code: 0,
+        msg: '用户权限不足!',
+      })
+})
+
+it('prices and dismisses the staff of the own room, but never its owner', async () => {
+  const { world, owner, manager, otherManager } = here
+  const { call } = world.as(manager)
+  const staff = async () => (await world.as(owner).call('soundroom/roomworking', { scene_id: room_num })).data
+  for (const { waste_id } of [owner, otherManager])
+    expect(await call('soundroom/cancelrole', { room_num, waste_id })).toMatchObject({ code: 0 })
+  expect(
+    await call('soundroom/changeprice', { room_num, waste_id: otherManager.waste_id, unit_price: 1 }),
+  ).toMatchObject({ code: 0 })
+
+  const { waste_id } = manager
+  await call('soundroom/changeprice', { room_num, waste_id, unit_price: 12.5 })
+  expect(await staff()).toMatchObject([
+    { waste_id: owner.waste_id, unit_price: 10 },
+    { waste_id, unit_price: 12.5 },
+  ])
+  await world.as(owner).call('soundroom/cancelrole', { room_num, waste_id })
+  expect(await staff()).toHaveLength(1)
+  expect(await call('soundroom/roomworking', { scene_id: room_num })).toMatchObject({ code: 0 })
+})
+
+it('takes backgrounds only from the own bucket', async () => {
+  const { call } = here.world.as(here.owner)
+  const use = (url: string) =>
+    call('soundroom/useroombj', { room_num, room_bj: [{ type: 'image', url, toppic: url, isUse: 1 }] })
+  const shown = async () =>
+    JSON.parse((await call('soundroom/getroominfo', { room_id: room_num })).data!.room_bj) as {
+      url: string
+    }[]
+  expect(await use('avatar/1.jpg')).toMatchObject({ code: 1 })
+  for (const url of [
+    'https://elsewhere.example/oss/a.jpg',
+    '//elsewhere.example/a.jpg',
+    '/assets/play/user-bj_Jc.jpg',
+  ])
+    expect(await use(url), url).toMatchObject({ code: 0 })
+  expect(await shown()).toMatchObject([{ url: 'avatar/1.jpg' }])
+})
