@@ -30,6 +30,7 @@ import type { songCalls } from './songs'
 import type { starCalls } from './stars'
 import type { userCalls } from './user'
 import type { videoCalls } from './video'
+import type { videoUploadCalls } from './videoUpload'
 import type { voiceCalls } from './voice'
 import type { zuserCalls } from './zuser'
 
@@ -65,6 +66,7 @@ export type AppCalls = typeof userCalls &
   typeof songCalls &
   typeof starCalls &
   typeof videoCalls &
+  typeof videoUploadCalls &
   typeof voiceCalls &
   typeof orderListCalls
 

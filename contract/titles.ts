@@ -24,6 +24,12 @@ export function topicRefusal(title: string) {
   if (title.length > LONGEST_TOPIC) return `话题名称最多${LONGEST_TOPIC}个字!`
 }
 
+/** Why a keyword or a series of videos can't have this name. */
+export function videoLabelRefusal(name: string) {
+  if (isBlank(name)) return '请输入关键字'
+  if (name.length > LONGEST_TOPIC) return `名称最多${LONGEST_TOPIC}个字!`
+}
+
 /** The topics that a text marks, such as "#爬山# 周六出发", each once. A closing mark opens no other topic. */
 export function topicsIn(text: string) {
   const terms = [...text.matchAll(/[#@]([^#@\n]+)[#@]/g)].map(([, term]) => term!)

@@ -29,6 +29,7 @@ import { songs } from './calls/songs'
 import { stars } from './calls/stars'
 import { user } from './calls/user'
 import { video } from './calls/video'
+import { videoUpload } from './calls/videoUpload'
 import { voice } from './calls/voice'
 import { zuser } from './calls/zuser'
 
@@ -65,6 +66,7 @@ export const appCalls = new Map([
   ...stars,
   ...user,
   ...video,
+  ...videoUpload,
   ...voice,
   ...zuser,
 ])

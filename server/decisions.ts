@@ -8,6 +8,7 @@ import { mentorCheck } from './rules/mentors'
 import { complaintCheck } from './rules/ratings'
 import { regionCheck } from './rules/regions'
 import { crowdReportCheck, reportCheck } from './rules/reports'
+import { videoCheck } from './rules/videoUploads'
 import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
@@ -34,6 +35,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   region: regionCheck,
   report: reportCheck,
   crowd_report: crowdReportCheck,
+  video: videoCheck,
   withdrawal: withdrawalCheck,
 }
 

@@ -28,6 +28,7 @@ const limits = {
   titles: [20, 30],
   crowds: [10, 300],
   comments: [20, 5],
+  /** Posts and short videos. */
   posts: [10, 60],
 } satisfies Record<string, [atOnce: number, seconds: number]>
 

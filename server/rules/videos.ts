@@ -18,11 +18,11 @@ import { showsArea } from './people'
 import { publicProfile } from './profiles'
 
 /** Videos that wait for the operator are there for their uploaders alone. */
-const visibleTo = (viewer: User) => or(eq(videos.approved, true), eq(videos.user_id, viewer.id))!
+export const watchableBy = (viewer: User) => or(eq(videos.approved, true), eq(videos.user_id, viewer.id))!
 
 /** Whether a user finds a video with this id. */
 export const mayWatch = (db: Database, viewer: User, id: number) =>
-  countOf(db, videos, and(eq(videos.id, id), visibleTo(viewer))) > 0
+  countOf(db, videos, and(eq(videos.id, id), watchableBy(viewer))) > 0
 
 /** How many videos a user may watch. Both parts are counted in an index. */
 export const countWatchable = (db: Database, viewer: User) =>
@@ -100,7 +100,7 @@ export function newestVideos(
       .from(users)
       .where(and(eq(users.city_name, user.city_name), ne(users.city_name, ''), showsArea)),
   }[list]
-  const listed = and(visibleTo(user), uploaders && inArray(videos.user_id, uploaders))
+  const listed = and(watchableBy(user), uploaders && inArray(videos.user_id, uploaders))
   const total = uploaders ? countOf(db, videos, listed) : countWatchable(db, user)
   const rows = db
     .select({ id: videos.id })
@@ -128,7 +128,7 @@ export function drawVideos(db: Database, viewer: User, most: number) {
     .select({ last: max(videos.id) })
     .from(videos)
     .get()!
-  const neighbours = idsFrom(db, Math.random() * (last ?? 0), DRAWN_FROM, videos.id, visibleTo(viewer))
+  const neighbours = idsFrom(db, Math.random() * (last ?? 0), DRAWN_FROM, videos.id, watchableBy(viewer))
   return idsOf(
     db
       .select({ id: videos.id })

@@ -33,15 +33,27 @@ export const videos = sqliteTable(
   ],
 )
 
-export const video_series = sqliteTable('video_series', {
-  id: integer().primaryKey({ autoIncrement: true }),
-  name: text().notNull().unique(),
-})
+export const video_series = sqliteTable(
+  'video_series',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    name: text().notNull().unique(),
+    /** When a user has added it last; 0 for those of the service. */
+    added_at: integer().notNull().default(0),
+  },
+  (table) => [index('video_series_added_at').on(table.added_at)],
+)
 
-export const video_keywords = sqliteTable('video_keywords', {
-  id: integer().primaryKey({ autoIncrement: true }),
-  name: text().notNull().unique(),
-})
+export const video_keywords = sqliteTable(
+  'video_keywords',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    name: text().notNull().unique(),
+    /** When a user has added it last; 0 for those of the service. */
+    added_at: integer().notNull().default(0),
+  },
+  (table) => [index('video_keywords_added_at').on(table.added_at)],
+)
 
 export const keywords_of_videos = sqliteTable(
   'keywords_of_videos',

@@ -189,16 +189,20 @@ CREATE TABLE `keywords_of_videos` (
 --> statement-breakpoint
 CREATE TABLE `video_keywords` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
-	`name` text NOT NULL
+	`name` text NOT NULL,
+	`added_at` integer DEFAULT 0 NOT NULL
 );
 --> statement-breakpoint
 CREATE UNIQUE INDEX `video_keywords_name_unique` ON `video_keywords` (`name`);--> statement-breakpoint
+CREATE INDEX `video_keywords_added_at` ON `video_keywords` (`added_at`);--> statement-breakpoint
 CREATE TABLE `video_series` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
-	`name` text NOT NULL
+	`name` text NOT NULL,
+	`added_at` integer DEFAULT 0 NOT NULL
 );
 --> statement-breakpoint
 CREATE UNIQUE INDEX `video_series_name_unique` ON `video_series` (`name`);--> statement-breakpoint
+CREATE INDEX `video_series_added_at` ON `video_series` (`added_at`);--> statement-breakpoint
 CREATE TABLE `videos` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`user_id` integer NOT NULL,
