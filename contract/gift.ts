@@ -78,8 +78,14 @@ export const giftCalls = {
   /** To all members of a group, by its number. */
   'gift/crowdbrushgifts': call<number>()({ ...giving, scene_id: whole }),
 
+  // To the author of a post or a video, by its id.
+  'gift/articlebrushgifts': call<number>()({ ...giving, obj_waste_id: wasteId, scene_id: whole }),
+  'gift/videobrushgifts': call<number>()({ ...giving, obj_waste_id: wasteId, scene_id: whole }),
+
   'ucenter/viewgift': call<PagedData<WaitingGift>>()({ ...paging }),
   'ucenter/viewchatgift': call<PagedData<WaitingGift>>()({ ...paging, session_code: sceneId }),
+  /** Those that came with an own post. */
+  'ucenter/viewarticlegift': call<PagedData<WaitingGift>>()({ ...paging, article_id: whole }),
   /** All gifts that the user was given, the newest first. */
   'order/giftrecord': call<PagedData<GiftRecord>>()({ ...paging, total: whole.optional() }),
   /** The user has looked at a received gift. */

@@ -1,13 +1,23 @@
 import { and, asc, eq } from 'drizzle-orm'
+import { Commented } from '#contract/comment'
 import { giftCalls } from '#contract/gift'
 import { Refusal } from '../answer'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
+import { expectCommented } from '../rules/comments'
 import { conversationOf } from '../rules/conversations'
 import { expectCrowdOf } from '../rules/crowds'
-import { giftFiles, giftScenes, giveGift, giveToCrowd, receivedGifts, waitingGifts } from '../rules/gifts'
+import {
+  type GiftChoice,
+  giftFiles,
+  giftScenes,
+  giveGift,
+  giveToCrowd,
+  receivedGifts,
+  waitingGifts,
+} from '../rules/gifts'
 import { once } from '../rules/purchases'
-import { serve } from '../serve'
+import { type Context, serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 
 export const gift = serve(giftCalls, {
@@ -44,12 +54,23 @@ export const gift = serve(giftCalls, {
       return giveToCrowd(work, work.user, scene_id, { gift_id, number })
     }),
 
+  'gift/articlebrushgifts': (context, gift) =>
+    giveToAuthor(context, gift, { scene: giftScenes.post, use_type: Commented.post }),
+  'gift/videobrushgifts': (context, gift) =>
+    giveToAuthor(context, gift, { scene: giftScenes.video, use_type: Commented.video }),
+
   'ucenter/viewgift': (context, paging) => waitingGifts(context, paging),
   'ucenter/viewchatgift': (context, { session_code, ...paging }) =>
     waitingGifts(
       context,
       paging,
       and(eq(gift_records.scene, giftScenes.chat), eq(gift_records.scene_id, session_code)),
+    ),
+  'ucenter/viewarticlegift': (context, { article_id, ...paging }) =>
+    waitingGifts(
+      context,
+      paging,
+      and(eq(gift_records.scene, giftScenes.post), eq(gift_records.scene_id, String(article_id))),
     ),
   'order/giftrecord': (context, { total: _, ...paging }) => receivedGifts(context, paging),
 
@@ -60,3 +81,21 @@ export const gift = serve(giftCalls, {
     return null
   },
 })
+
+interface Given extends GiftChoice {
+  purchase_id: string
+  /** The post or video. */
+  scene_id: number
+}
+
+/** The phone also names a receiver, but whose work it is stands in the database. */
+function giveToAuthor(
+  context: Context,
+  { purchase_id, scene_id, gift_id, number }: Given,
+  { scene, use_type }: { scene: number; use_type: number },
+) {
+  return once(context, purchase_id, () => {
+    const to = expectUser(context.db, expectCommented(context, use_type, scene_id).waste_id)
+    return giveGift(context, { from: context.user, to, gift_id, number, scene, scene_id: String(scene_id) })
+  })
+}

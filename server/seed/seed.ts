@@ -10,6 +10,7 @@ import { rooms } from '../tables/rooms'
 import { songs } from '../tables/songs'
 import { users } from '../tables/users'
 import { seedArticles } from './articles'
+import { seedComments } from './comments'
 import { lookedAt, seedCompany } from './company'
 import { crowds } from './crowds'
 import { dealings } from './dealings'
@@ -49,6 +50,7 @@ const parts: ((work: Work) => void)[] = [
   seedPeople,
   seedMatchmaking,
   seedArticles,
+  seedComments,
   seedGameCards,
   seedMentors,
   seedCompany,

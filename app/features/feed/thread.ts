@@ -45,7 +45,8 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
     const answer = await direct('comment/clist', 'get', { article_id, use_type })
     if (question !== asked) return
     if (answer.code !== 1) return showToast(answer.msg)
-    article.value = answer.article as Target & typeof answer.article
+    // Pages count on: likes and gifts.
+    article.value = reactive(answer.article) as Target & typeof answer.article
     pinlunNum.value = answer.all
     pinlunList.value = answer.data
     folded.value.clear()

@@ -1,0 +1,113 @@
+import { Commented } from '#contract/comment'
+import type { Work } from '../database'
+import { articles } from '../tables/articles'
+import { comment_likes, comments } from '../tables/comments'
+import { peopleByName } from './people'
+import { rowsOf } from './table'
+
+/**
+ * Written so many `minutes` after the post, which the first row names by how it goes. `to` is whose comment is answered,
+ * and `likes` counts who likes it.
+ */
+const said = rowsOf('post writer minutes to likes words')`
+  橘子刚刚对着镜子 | miantuan  | 4   |           | 6 | 它不是知道，它是确认。
+                   | yuanyuan  | 9   | miantuan  | 3 | 确认完还回头看了我一眼，好像在说「你也还行」[笑哭]
+                   | xiayu     | 13  | miantuan  | 1 | 猫：今天也是被自己美到的一天
+                   | anan      | 21  |           | 4 | 求高清正脸，我要画进头像里！[求求]
+                   | yuanyuan  | 26  | anan      | 2 | 橘子说可以，出场费两个罐头。
+                   | haoran    | 48  |           | 0 | 我早上照镜子只用了十秒，就不敢看了。
+
+  体重没飘起来     | dalei     | 12  |           | 5 | 兄弟，篮子下面写了限重吗？
+                   | dapeng    | 15  | dalei     | 7 | 写了，所以我没带午饭。
+                   | guoguo    | 40  |           | 2 | 哪里可以坐！恐高但是想去[流泪]
+                   | azhou     | 66  | guoguo    | 1 | 起飞那一下最怕，升上去反而很安静。
+
+  今天的海很平     | yifan     | 18  |           | 3 | 这个海况，新手帆船也能睡着。
+                   | muqing    | 25  | yifan     | 2 | 你上次真的睡着了。
+                   | linxiaoxi | 52  |           | 4 | 适合第一次见面，也适合什么都不说。
+                   | beichen   | 130 |           | 0 | 在高原看海，看得有点缺氧[捂脸]
+
+  背包收拾好了     | linxiaoxi | 10  |           | 2 | 要明信片！上次那张还在我书桌上。
+                   | azhou     | 16  | linxiaoxi | 1 | 地址没换吧？这次寄张有雪的。
+                   | linxiaoxi | 19  | azhou     | 1 | 没换，门口那棵桂花都认识邮递员了。
+                   | shanfeng  | 74  |           | 3 | 路过大理记得拐进来，狗给你留了位置。
+                   | xiaoman   | 120 |           | 0 | 一路平安，多喝水，少逞强。
+
+  攒了一周的晚霞   | nannan    | 8   |           | 5 | 第二张像一句没写完的诗。
+                   | linxiaoxi | 14  | nannan    | 2 | 那后半句归你。
+                   | nannan    | 31  | linxiaoxi | 6 | 「天色替人红了脸」，可以吗？[害羞]
+                   | miantuan  | 20  |           | 4 | 这个颜色，我现在就去调一款奶冻！
+                   | muzi      | 95  |           | 3 | 没开滤镜吧？这天空的宽容度真好。
+                   | linxiaoxi | 99  | muzi      | 1 | 没有，连手都是抖的。
+                   | aqi       | 160 |           | 1 | 周三那天我也看到了！骑着车差点撞树。
+                   | tangtang  | 300 |           | 2 | 存了，下一首歌的封面有了[爱心]
+
+  还是缺一个贝斯   | tangtang  | 22  |           | 2 | 我认识一个从来不迟到的，就是不太会弹。
+                   | chenmo    | 30  | tangtang  | 5 | 来。
+                   | kaikai    | 61  |           | 1 | 会写代码算不算？我可以写一个准时的程序。
+
+  零下十五度       | azhou     | 9   |           | 3 | 还有睡袋里的相机电池，比我睡得暖和。
+                   | guoguo    | 44  |           | 4 | 什么口味的？这很重要！
+                   | beichen   | 50  | guoguo    | 2 | 红烧牛肉，不辣的。给你留着。
+                   | haoran    | 210 |           | 0 | 银河好亮……反正我也睡不着，多看两眼。
+
+  新到一批白茶     | jiangnan  | 35  |           | 2 | 周末到福州，带两个杯子套给你。
+                   | laowu     | 58  | jiangnan  | 1 | 人到就好，水一直开着。
+                   | xiaoman   | 90  |           | 1 | 白茶第一泡要等多久呀？我总是泡苦。
+                   | laowu     | 101 | xiaoman   | 4 | 数到十就出水。心急的时候，数到七。
+
+  今晚八点         | zhizhi    | 6   |           | 2 | 第二首能点《晚风》吗？
+                   | tangtang  | 11  | zhizhi    | 1 | 安排！你站前面一点，我好找你的眼神。
+                   | chenmo    | 70  |           | 3 | 鼓太重了，只能带一双手来。
+                   | linxiaoxi | 400 |           | 2 | 在杭州听见了，真的[闪亮]
+
+  今天来了一位客人 | nannan    | 27  |           | 6 | 有些安静是要专门去住一晚的。
+                   | azhou     | 55  |           | 2 | 那位客人不会就是我吧。
+                   | shanfeng  | 63  | azhou     | 5 | 你走的时候问了三遍狗能不能带走。
+
+  帆船俱乐部招新   | muqing    | 33  |           | 1 | 会潜水的算会游泳吗？
+                   | yifan     | 41  | muqing    | 3 | 算会游泳里比较低调的那种。
+                   | dapeng    | 200 |           | 2 | 救生衣有加大码吗？帮朋友问的。
+
+  广州又下雨了     | haoran    | 15  |           | 1 | 南京也下了，你是不是来过？
+                   | xiayu     | 22  | haoran    | 3 | 路过，只是路过[偷笑]
+
+  第十二张头像     | linxiaoxi | 30  |           | 4 | 台灯也要署名。
+                   | yuanyuan  | 77  |           | 1 | 排队等橘子的那张！
+                   | anan      | 80  | yuanyuan  | 1 | 第十三张就是它，胡子已经画好了。
+
+  火锅局缺一个人   | zhizhi    | 12  |           | 2 | 我！我会涮毛肚，七上八下！
+                   | guoguo    | 15  | zhizhi    | 1 | 武汉到重庆，锅给你留着火。
+                   | dapeng    | 90  |           | 5 | 脑花我不抢，我抢红糖糍粑。
+`
+
+/** What people have said below one another's posts. */
+export function seedComments({ db }: Work) {
+  const people = peopleByName(db)
+  const fans = [...people.values()]
+  const posts = db.select().from(articles).all()
+  /** The latest comment of each writer on the post at hand; replies count for the comment that they belong to. */
+  let latest = new Map<string, number>()
+  let target = posts[0]!
+
+  for (const [place, { post, writer, minutes, to, likes, words }] of said.entries()) {
+    if (post) {
+      target = posts.find(({ describe }) => describe.includes(post))!
+      latest = new Map()
+    }
+    const { id, parent_id } = db
+      .insert(comments)
+      .values({
+        ...{ use_type: Commented.post, target_id: target.id, parent_id: latest.get(to) },
+        ...{ user_id: people.get(writer)!.id, describe: words },
+        createtime: target.createtime + Number(minutes) * 60,
+      })
+      .returning()
+      .get()
+    latest.set(writer, parent_id ?? id)
+    for (let fan = 0; fan < Number(likes); fan++)
+      db.insert(comment_likes)
+        .values({ comment_id: id, user_id: fans[(place + fan * 5) % fans.length]!.id })
+        .run()
+  }
+}
