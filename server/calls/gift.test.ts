@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { createCrowd, joinCrowd } from '../rules/crowds'
 import { seedGifts } from '../seed/gifts'
+import { articles } from '../tables/articles'
 import { createWorld } from '../world'
 
 it('keeps a gift waiting until its receiver has looked at it', async () => {
@@ -84,4 +85,23 @@ it('charges a gift to a group once, at its own price, and only to members', asyn
   expect(await give({ number: 7 })).toMatchObject({ code: 2 })
   expect(await give({}, stranger)).toMatchObject({ code: 0, msg: '您不在该群聊中' })
   expect(await balances()).toEqual([12, 0, 20])
+})
+
+it('gives gifts for a post to its author, who alone finds them there', async () => {
+  const world = createWorld()
+  transact(world.db, seedGifts)
+  const [mei, bo, chen] = [world.person(), world.person(), world.person()]
+  await world.desk.call('coins', { waste_id: bo.waste_id, amount: 20 })
+  const { id } = world.db.insert(articles).values({ user_id: mei.id, createtime: 1 }).returning().get()
+
+  // Somebody else is named as the receiver.
+  const gift = { gift_id: 'rose', number: 3, obj_waste_id: chen.waste_id, scene_id: id, purchase_id: 'a' }
+  const { data: record } = await world.as(bo).call('gift/articlebrushgifts', gift)
+  expect((await world.as(bo).call('gift/articlebrushgifts', gift)).data).toBe(record)
+  expect((await world.as(bo).call('ucenter/account', {})).data!.account_money).toBe(17)
+
+  const waiting = async (person: typeof mei, article_id = id) =>
+    (await world.as(person).call('ucenter/viewarticlegift', { article_id })).data!.data
+  expect(await waiting(mei)).toMatchObject([{ id: record, number: 3 }])
+  expect([await waiting(bo), await waiting(chen), await waiting(mei, id + 1)]).toEqual([[], [], []])
 })
