@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { listOf, text, wasteId } from './fields'
+import { listOf, text, wasteId, whole } from './fields'
 import { sessionCode } from './letter'
 
 const picture = z.object({
@@ -12,6 +12,9 @@ const picture = z.object({
 })
 export type FeedbackPicture = z.infer<typeof picture>
 
+/** What a report is of, where that is neither a user nor a group. */
+export const ReportType = { room: 3 } as const
+
 const complaint = {
   title: text,
   cate_id: text,
@@ -19,9 +22,10 @@ const complaint = {
   cate_name: text.default(''),
   pic: listOf(picture),
   describe: text,
-  /** The reported user; nobody in a report of a group. */
+  type: whole.optional(),
+  /** The reported user; nobody in a report of a group or room. */
   obj_waste_id: wasteId.optional(),
-  /** The group, or the private chat: 0 when the two have never written to each other. */
+  /** The group, the room, or the private chat: 0 when the two have never written to each other. */
   session_code: sessionCode,
 }
 

@@ -7,7 +7,7 @@ import { identityCheck } from './rules/identities'
 import { mentorCheck } from './rules/mentors'
 import { complaintCheck } from './rules/ratings'
 import { regionCheck } from './rules/regions'
-import { crowdReportCheck, reportCheck } from './rules/reports'
+import { crowdReportCheck, reportCheck, roomReportCheck } from './rules/reports'
 import { videoCheck } from './rules/videoUploads'
 import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
@@ -35,6 +35,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   region: regionCheck,
   report: reportCheck,
   crowd_report: crowdReportCheck,
+  room_report: roomReportCheck,
   video: videoCheck,
   withdrawal: withdrawalCheck,
 }

@@ -6,11 +6,15 @@ import { countOf } from '../queries'
 import type { Context } from '../serve'
 import type { Crowd } from '../tables/crowds'
 import { decisions, type PendingDecision } from '../tables/decisions'
+import type { rooms } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { nameOf, userById } from './accounts'
 import { conversationOf, findCrowd } from './conversations'
 import { notify } from './notices'
 import { askOperator, linesOf } from './operator'
+import { roomOwner, roomByNumber } from './rooms'
+
+type Room = typeof rooms.$inferSelect
 
 interface Report {
   category: string
@@ -31,7 +35,7 @@ function report(
   { category, title, describe, pictures }: Report,
 ) {
   const { db, user } = context
-  const isReport = inArray(decisions.kind, ['report', 'crowd_report'])
+  const isReport = inArray(decisions.kind, ['report', 'crowd_report', 'room_report'])
   if (countOf(db, decisions, and(eq(decisions.user_id, user.id), isReport)) >= WAITING)
     throw new Refusal('您的举报较多，请等我们处理后再提交')
 
@@ -52,6 +56,15 @@ export function reportUser(context: Context, reported: User, session_code: numbe
 export function reportCrowd(context: Context, { session_code, crowd_name }: Crowd, told: Report) {
   const named = { 被举报群聊: `${crowd_name} (${session_code})` }
   report(context, { kind: 'crowd_report', target_id: session_code }, named, told)
+}
+
+export function reportRoom(context: Context, { room_num, title }: Room, told: Report) {
+  report(
+    context,
+    { kind: 'room_report', target_id: room_num },
+    { 被举报房间: `${title} (${room_num})` },
+    told,
+  )
 }
 
 const tell = (work: Work, receiver: number, memo: string) =>
@@ -78,5 +91,17 @@ export const crowdReportCheck = {
     tell(work, user_id, `你对群聊${crowd?.crowd_name ?? ''}的举报${outcomeOf(accept)}。${reason}`)
     if (accept && crowd)
       tell(work, crowd.creator_id, `群聊${crowd.crowd_name}被举报并核实违规，请遵守社区规范。${reason}`)
+  },
+}
+
+export const roomReportCheck = {
+  title: '举报房间',
+
+  /** The owner answers for it. */
+  decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
+    const { title, room_num } = roomByNumber(work.db, target_id!)!.room
+    tell(work, user_id, `你对房间${title}的举报${outcomeOf(accept)}。${reason}`)
+    const memo = `房间${title}被举报并核实违规，请遵守社区规范。${reason}`
+    if (accept) tell(work, roomOwner(work.db, room_num).id, memo)
   },
 }

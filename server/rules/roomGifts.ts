@@ -34,12 +34,10 @@ export function giveToRoom(work: Work, from: User, room_num: number, choice: Gif
 export function orderOf(work: Work, from: User, room_num: number, choice: GiftChoice, people: number[]) {
   const { db } = work
   expectRoom(db, from, room_num)
-  const workers = people
-    .filter((waste_id) => waste_id !== from.waste_id)
-    .map((waste_id): Executor => {
-      const unit_price = roleIn(db, room_num, expectUser(db, waste_id))?.unit_price ?? 0
-      return { waste_id, number: choice.number, unit_price }
-    })
+  const workers = people.map((waste_id): Executor => {
+    const unit_price = roleIn(db, room_num, expectUser(db, waste_id))?.unit_price ?? 0
+    return { waste_id, number: choice.number, unit_price }
+  })
   const id = giveGift(work, { from, ...choice, ...inRoom(room_num), event: RoomOrderEvent.order })
   dispatch(work, room_num, id, workers)
   return id
@@ -50,7 +48,7 @@ export const isDispatched = (db: Database, id: number) =>
 
 /**
  * Names who does what was ordered, once. They are paid for it out of the order: their prices, or less where the order
- * was cheaper.
+ * was cheaper. Nobody earns by an order of their own.
  */
 export function dispatch(work: Work, room_num: number, id: number, workers: Executor[]) {
   const { db } = work
@@ -75,7 +73,8 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     const price = service.number * service.unit_price
     const cents = Math.floor(price * Math.min(1, order.total / asked))
     const people = { to: { id: service.user_id }, other: { id: order.giver_id } }
-    if (cents) book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音房接单' })
+    if (cents && service.user_id !== order.giver_id)
+      book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音房接单' })
   }
 }
 

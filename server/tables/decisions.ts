@@ -8,7 +8,17 @@ export const decisions = sqliteTable(
     id: integer().primaryKey({ autoIncrement: true }),
     /** Names the rule in `server/decisions.ts` that carries the answer out. */
     kind: text({
-      enum: ['identity', 'mentor', 'mentor_order', 'region', 'report', 'crowd_report', 'video', 'withdrawal'],
+      enum: [
+        'identity',
+        'mentor',
+        'mentor_order',
+        'region',
+        'report',
+        'crowd_report',
+        'room_report',
+        'video',
+        'withdrawal',
+      ],
     }).notNull(),
     user_id: integer()
       .notNull()

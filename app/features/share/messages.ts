@@ -5,7 +5,7 @@ import { htmlToNodes, textOf } from '@/common/richText'
 import { mediaOf } from '@/features/feed/media'
 import type { WechatMessage } from '@/kit/share'
 
-/** What can be shared: a post, a video, a message on the map, the own share code, which has no id, or a group. */
+/** What can be shared: a post, a video, a message on the map, the own share code, which has no id, a group or a room. */
 export interface Shared {
   id?: number
   /** The link, where it is not made of the id. */
@@ -28,6 +28,10 @@ interface Way {
   bare: (text: Text) => Partial<WechatMessage>
   /** The server counts each share. */
   counted: boolean
+  /** The sheet also offers followed users. */
+  friends: boolean
+  /** Says that a target is not open yet. */
+  closed: string
 }
 
 const summary = '快来看看,我发现了什么!~'
@@ -49,9 +53,20 @@ const article: Way = {
   text: inviting,
   bare: withLogo,
   counted: true,
+  friends: true,
+  closed: '功能未开启!',
 }
 
-/** The ways to share: posts of the feed, the own share code, groups, and videos and messages on the map. */
+const room: Way = {
+  ...article,
+  text: ({ title = '', describe = '' }) => ({ title, summary: describe }),
+  bare: () => ({}),
+  counted: false,
+  friends: false,
+  closed: '功能开发中..',
+}
+
+/** The ways to share: posts of the feed, the own share code, groups, rooms, and videos and messages on the map. */
 export const ways = {
   article,
   code: { ...article, page: 'scode.html', rest: '' },
@@ -62,6 +77,13 @@ export const ways = {
     text: ({ title = '', describe = '' }) => ({ title, summary: describe }),
     bare: () => ({ kind: 'text' }),
     counted: false,
+  },
+  room,
+  /** A room without a picture. */
+  bareRoom: {
+    ...room,
+    text: ({ title = '' }) => ({ title: '', summary: title }),
+    bare: () => ({ kind: 'text' }),
   },
 } satisfies Record<string, Way>
 
