@@ -1,6 +1,5 @@
 /**
- * Makes the sounds and videos of the sample world: `npx tsx scripts/make-clips.ts`. The tunes are played on
- * plucked strings; a video glides over one of the pictures.
+ * Makes the sounds of the sample world: `npx tsx scripts/make-clips.ts`. The tunes are played on plucked strings.
  */
 import { rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -72,16 +71,3 @@ for (const [name, tune] of Object.entries(tunes)) {
   )
 }
 rmSync(raw)
-
-const glides: [name: string, tune: string, from: string][] = [
-  ['sunset-sail', 'seaside', "x='(iw-iw/zoom)*on/200':y='(ih-ih/zoom)*0.7'"],
-  ['mountain-lake', 'stroll', "x='(iw-iw/zoom)/2':y='(ih-ih/zoom)*(1-on/200)'"],
-]
-for (const [name, tune, way] of glides) {
-  const glide = `scale=2160:-1,zoompan=z=1.25:${way}:d=200:s=480x640:fps=25,format=yuv420p`
-  await ffmpeg(
-    ...['-i', join(assets, 'pictures', `${name}.jpg`), '-i', join(assets, 'sounds', `${tune}.m4a`)],
-    ...['-vf', glide, '-c:v', 'libx264', '-crf', '27', '-preset', 'slow', '-c:a', 'copy', '-shortest'],
-    ...['-movflags', '+faststart', join(assets, 'videos', `${name}.mp4`)],
-  )
-}

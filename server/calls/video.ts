@@ -1,6 +1,6 @@
 import { videoCalls } from '#contract/video'
 import { accepted } from '../answer'
-import { countWatchable, drawVideos, mayWatch, newestVideos, videoRecords } from '../rules/videos'
+import { countWatchable, drawVideos, mayWatch, newestVideos, videoOf, videoRecords } from '../rules/videos'
 import { serve } from '../serve'
 
 /** So many videos come at a time. */
@@ -18,5 +18,5 @@ export const video = serve(videoCalls, {
   },
 
   'video/videoinfo': (context, { video_id }) =>
-    mayWatch(context.db, context.user, video_id) ? videoRecords(context, [video_id]) : [],
+    [videoOf(context, video_id)].filter((video) => video !== undefined),
 })

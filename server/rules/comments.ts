@@ -17,13 +17,12 @@ import { articleOf } from './articles'
 import { isFollowing } from './follows'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
-import { mayWatch, videoRecords } from './videos'
+import { videoOf } from './videos'
 
 /** How each kind of thing that can be commented on is found, by `use_type`, if the user may see it. */
 const finders: Record<number, (context: Context, id: number) => Article | Video | undefined> = {
   [Commented.post]: articleOf,
-  [Commented.video]: (context, id) =>
-    mayWatch(context.db, context.user, id) ? videoRecords(context, [id])[0] : undefined,
+  [Commented.video]: videoOf,
 }
 
 export function expectCommented(context: Context, use_type: number, id: number) {

@@ -57,6 +57,10 @@ export function videoRecords({ db, origin }: Pick<Context, 'db' | 'origin'>, ids
   })
 }
 
+/** A video by its id, if the user may watch it. */
+export const videoOf = (context: Context, id: number) =>
+  mayWatch(context.db, context.user, id) ? videoRecords(context, [id])[0] : undefined
+
 /** In a query on `videos`: what other tables know of each. */
 function surroundings(db: Database) {
   const keyword = sql`json_object('id', ${video_keywords.id}, 'name', ${video_keywords.name})`

@@ -5,6 +5,7 @@ import { articles } from '../tables/articles'
 import { game_values, games } from '../tables/games'
 import { rating_tags } from '../tables/mentors'
 import { users } from '../tables/users'
+import { videos } from '../tables/videos'
 import { createWorld } from '../world'
 import { seed } from './seed'
 
@@ -13,10 +14,12 @@ it('fills the sample world with media that are there', () => {
   seed(db)
   const people = db.select().from(users).all()
   const posts = db.select().from(articles).all()
+  const clips = db.select().from(videos).all()
   const voices = people.flatMap(({ sound_video }) => (sound_video ? JSON.parse(sound_video).value : []))
   const files = [
     ...people.flatMap(({ avatar, personal_center_bj }) => [avatar, personal_center_bj]),
     ...posts.flatMap(({ pic }) => pic.flatMap(({ value, toppic }) => [value, toppic])),
+    ...clips.flatMap(({ video_url, video_image_url }) => [video_url, video_image_url]),
     ...voices,
   ]
   const missing = files.filter((file) => file && !existsSync(new URL(`../assets/${file}`, import.meta.url)))

@@ -9,6 +9,7 @@ import { moods } from '../tables/moods'
 import { rooms } from '../tables/rooms'
 import { songs } from '../tables/songs'
 import { users } from '../tables/users'
+import { videos } from '../tables/videos'
 import { seedArticles } from './articles'
 import { seedComments } from './comments'
 import { lookedAt, seedCompany } from './company'
@@ -30,6 +31,7 @@ import { seedService } from './service'
 import { seedSongs } from './songs'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
+import { seedVideos } from './videos'
 
 /**
  * What the service offers to everybody, and the table that holds it. A table that is empty gets filled at each start, so
@@ -58,7 +60,10 @@ const parts: ((work: Work) => void)[] = [
 ]
 
 /** What has come to that world later. A database of an earlier release gets it, too, when the table is empty. */
-const additions: typeof catalogues = [[rooms, seedRooms]]
+const additions: typeof catalogues = [
+  [rooms, seedRooms],
+  [videos, seedVideos],
+]
 
 /** What people have done there since. */
 const past = [talkedAbout, crowds, payments, dealings, mentorOrders, sharedPackets, signIns, lookedAt]
