@@ -23,5 +23,6 @@ declare global {
     readonly VITE_MAP_SERVICE?: string
     readonly VITE_MAP_KEY?: string
     readonly VITE_MAP_TILES?: string
+    readonly VITE_USUAL_CITY?: string
   }
 }

@@ -21,6 +21,9 @@ export const mapKey = environment.VITE_MAP_KEY ?? '00000000000000000000000000000
 /** Pictures of the ground, as "https://…/{z}/{x}/{y}.png". Without them the map draws coasts and borders. */
 export const mapTiles = environment.VITE_MAP_TILES ?? ''
 
+/** The city whose posts show where the map knows none. */
+export const usualCity = environment.VITE_USUAL_CITY ?? '杭州市'
+
 /** The sockets of chats and of voice rooms. The page that the server sends names their ports. */
 const { chatPort = '9504', roomPort = '9503' } = document.documentElement.dataset
 const socketAt = (port: string) => `${location.protocol.replace('http', 'ws')}//${location.hostname}:${port}`

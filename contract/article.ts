@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { call } from './call'
-import { degrees, flag, listOf, purchaseId, text, whole } from './fields'
+import { call, type PagedData } from './call'
+import { degrees, flag, listOf, paging, purchaseId, text, whole } from './fields'
 import type { PublicProfile } from './user'
 
 /** A picture, video or sound of a post. */
@@ -80,7 +80,29 @@ export const LONGEST_POST = 2000
 
 const place = text.max(200)
 
+/** What the square lists: the values of `main_type`, and of `type` in the first one. */
+export const Square = { newest: 0, followed: 1 } as const
+export const SquareTab = { all: 0, topics: 1, city: 2, videos: 3 } as const
+
 export const articleCalls = {
+  /** The feed, newest first. While more posts follow, `total` is one more than what came so far. */
+  'article/square': call<PagedData<Article>>()({
+    ...paging,
+    pagesize_total: whole.optional(),
+    main_type: whole.default(Square.newest),
+    type: whole.default(SquareTab.all),
+    latitude: degrees.optional(),
+    longitude: degrees.optional(),
+    cityname: text.default(''),
+  }),
+  /** The topics that the user follows, then those that are looked at most. */
+  'article/gettopic': call<{ data: Topic[] }>()(paging),
+  'article/topic': call<Topic & { describe: string }>()({ id: whole }),
+  /** The posts of a topic, as the feed has them. */
+  'article/topiclist': call<PagedData<Article>>()({ ...paging, total: whole.optional(), id: whole }),
+  /** Follows topics. */
+  'article/carecates': call<null>()({ cates: listOf(z.object({ id: whole })), landing_page: text }),
+
   /** Topics to choose from: the user's own, those that begin with `title`, or the most viewed. */
   'article/catelist': call<{ data: TopicRow[] }>()({
     title: text.default(''),

@@ -5,14 +5,41 @@ import { Mark } from '#contract/marks'
 import { accepted, Refusal } from '../answer'
 import { mayRead } from '../rules/articles'
 import { forgetComments } from '../rules/comments'
+import { squarePage, topicPage } from '../rules/feed'
 import { forgetMarks } from '../rules/marks'
 import { publishPost } from '../rules/publishing'
-import { createTopic, idsOfTopics, topicsToChoose } from '../rules/topics'
+import {
+  countView,
+  createTopic,
+  followTopics,
+  idsOfTopics,
+  topicOf,
+  topicsOnOffer,
+  topicsToChoose,
+} from '../rules/topics'
 import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { articles } from '../tables/articles'
 
 export const article = serve(articleCalls, {
+  'article/square': squarePage,
+  'article/gettopic': (context, paging) => ({ data: topicsOnOffer(context, paging) }),
+
+  'article/topic': (context, { id }) => topicOf(context, id),
+
+  'article/topiclist': (context, { id, ...paging }) => {
+    if (paging.page === 1) countView(context, id)
+    return topicPage(context, id, paging)
+  },
+
+  'article/carecates': (context, { cates }) => {
+    followTopics(
+      context,
+      cates.map(({ id }) => id),
+    )
+    return accepted('已关注话题')
+  },
+
   'article/catelist': (context, wanted) => ({ data: topicsToChoose(context, wanted) }),
 
   'article/createcate': (context, { title }) => {

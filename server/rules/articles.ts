@@ -21,20 +21,23 @@ import { publicProfile } from './profiles'
 
 const { everybody, categories, elsewhere } = Visibility
 const forAll = inArray(articles.is_all, [everybody, categories, elsewhere])
-const isShown = not(sql`coalesce(${users.sets} ->> '$.is_hide_trends', 0) = 1`)
+export const isShown = not(sql`coalesce(${users.sets} ->> '$.is_hide_trends', 0) = 1`)
 
 /**
  * In a query on `articles` and their authors in `users`: the posts that a user may see at all. The phone hides
  * more, since some posts belong into some lists only.
  */
 function visibleTo(db: Database, viewer: User): SQL {
+  return or(eq(articles.user_id, viewer.id), and(or(forAll, byRelation(db, viewer)), isShown))!
+}
+
+/** In a query on `articles`: the posts that only related people may see, or only strangers, if the viewer is one. */
+export function byRelation(db: Database, viewer: User): SQL {
   const related = isRelated(db, viewer.id, articles.user_id)
-  const open = or(
-    forAll,
+  return or(
     and(eq(articles.is_all, Visibility.strangers), not(related)),
     and(eq(articles.is_all, Visibility.related), related),
-  )
-  return or(eq(articles.user_id, viewer.id), and(open, isShown))!
+  )!
 }
 
 /** A post and its author, if people outside the app may see it too. */
@@ -74,6 +77,12 @@ export function articleOf(context: Context, id: number): Article | undefined {
   const row = articlesFor(context, eq(articles.id, id)).get()
   return row && articleRecord(row, context)
 }
+
+/** Posts as their viewer sees them, newest first. */
+export const articlesOf = (context: Context, ids: number[]) =>
+  articlesFor(context, inArray(articles.id, ids))
+    .all()
+    .map((row) => articleRecord(row, context))
 
 const commenters = alias(users, 'commenters')
 

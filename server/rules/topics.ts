@@ -1,10 +1,11 @@
-import { and, desc, eq, gte, inArray, lt, or } from 'drizzle-orm'
-import type { TopicRow } from '#contract/article'
+import { and, desc, eq, gte, inArray, lt, notInArray, or, sql } from 'drizzle-orm'
+import type { Topic, TopicRow } from '#contract/article'
 import { topicRefusal } from '#contract/titles'
 import { Refusal } from '../answer'
 import { countUse } from '../limits'
+import type { Paging } from '../queries'
 import type { Context } from '../serve'
-import { article_topics, articles, topics } from '../tables/articles'
+import { article_topics, articles, followed_topics, topics } from '../tables/articles'
 
 /** More than anybody looks through while writing. */
 const OFFERED = 30
@@ -57,3 +58,51 @@ export function createTopic(context: Context, typed: string) {
 /** The ids of the topics with these titles. Those that nobody has written about yet are created. */
 export const idsOfTopics = (context: Context, titles: string[]) =>
   titles.map(checkedTitle).map((title) => (findTopic(context, title) ?? addTopic(context, title)).id)
+
+export function topicOf({ db }: Context, id: number) {
+  const { title, describe } = topics
+  const topic = db.select({ id: topics.id, title, describe }).from(topics).where(eq(topics.id, id)).get()
+  if (!topic) throw new Refusal('话题不存在')
+  return topic
+}
+
+/** Somebody has opened the list of a topic's posts. */
+export const countView = ({ db }: Context, id: number) =>
+  db
+    .update(topics)
+    .set({ click_number: sql`${topics.click_number} + 1` })
+    .where(eq(topics.id, id))
+    .run()
+
+/** A few topics: those that the user follows, then those that are looked at most. */
+export function topicsOnOffer({ db, user }: Context, { page, pagesize }: Paging): Topic[] {
+  const most = page * pagesize
+  const fields = { id: topics.id, title: topics.title }
+  const followed = db
+    .select(fields)
+    .from(followed_topics)
+    .innerJoin(topics, eq(topics.id, followed_topics.topic_id))
+    .where(eq(followed_topics.user_id, user.id))
+    .orderBy(desc(followed_topics.topic_id))
+    .limit(most)
+    .all()
+  const known = followed.map(({ id }) => id)
+  const others = db
+    .select(fields)
+    .from(topics)
+    .where(notInArray(topics.id, known))
+    .orderBy(desc(topics.click_number), desc(topics.id))
+    .limit(most)
+    .all()
+  return [...followed, ...others].slice(most - pagesize, most)
+}
+
+/** Following twice is following once. */
+export function followTopics({ db, user }: Context, ids: number[]) {
+  const known = db.select({ topic_id: topics.id }).from(topics).where(inArray(topics.id, ids)).all()
+  if (!known.length) throw new Refusal('这条说说没有话题')
+  db.insert(followed_topics)
+    .values(known.map(({ topic_id }) => ({ user_id: user.id, topic_id })))
+    .onConflictDoNothing()
+    .run()
+}

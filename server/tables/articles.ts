@@ -28,7 +28,7 @@ export const articles = sqliteTable(
     longitude: real().notNull().default(0),
     latitude: real().notNull().default(0),
   },
-  (table) => [index('articles_user').on(table.user_id)],
+  (table) => [index('articles_user').on(table.user_id), index('articles_city').on(table.city)],
 )
 
 export const topics = sqliteTable(
@@ -55,5 +55,21 @@ export const article_topics = sqliteTable(
       .notNull()
       .references(() => topics.id, { onDelete: 'cascade' }),
   },
-  (table) => [primaryKey({ columns: [table.article_id, table.topic_id] })],
+  (table) => [
+    primaryKey({ columns: [table.article_id, table.topic_id] }),
+    index('article_topics_topic').on(table.topic_id, table.article_id),
+  ],
+)
+
+export const followed_topics = sqliteTable(
+  'followed_topics',
+  {
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    topic_id: integer()
+      .notNull()
+      .references(() => topics.id, { onDelete: 'cascade' }),
+  },
+  (table) => [primaryKey({ columns: [table.user_id, table.topic_id] })],
 )

@@ -8,9 +8,12 @@ const refusals: Record<number, string> = {
   3: '获取当前位置超时',
 }
 
-/** Where the phone is, in GCJ-02, once the user lets the app know. Rejects with a message for the user. */
-export async function locate() {
-  if (!(await requestPermission('android.permission.ACCESS_FINE_LOCATION')))
+/**
+ * Where the phone is, in GCJ-02, once the user lets the app know. Rejects with a message for the user. For a city
+ * 'COARSE' will do.
+ */
+export async function locate(precision: 'FINE' | 'COARSE' = 'FINE') {
+  if (!(await requestPermission(`android.permission.ACCESS_${precision}_LOCATION`)))
     throw new Error('没有获取位置的权限')
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, maximumAge: 60_000 }),

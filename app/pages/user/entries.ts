@@ -1,7 +1,7 @@
 import { openChat } from '@/common/openChat'
 import { visit } from '@/common/navigation'
 import { useSession } from '@/common/session'
-import { openShareCode } from '@/features/people/scan'
+import { quickMenu } from '@/features/feed/quickMenu'
 import { showToast } from '@/kit/messages'
 import { kefuData } from '@/settings'
 
@@ -26,14 +26,11 @@ export function openCustomerService() {
 
 /** What the floating menu's items open. */
 const menu: Record<string, () => unknown> = {
-  shuoshuo: () => visit('/pages/publish/publish', { animation: 'slide-in-bottom' }),
-  photo: () => visit('/pages/service/photos-template', { animation: 'slide-in-bottom' }),
+  ...quickMenu,
   delisting: () => slideTo('/pages/user/delisting'),
   korvany: () => slideTo('/pages/service/about'),
-  share: openShareCode,
   kefu: openCustomerService,
   hehuoren: () => slideTo('/pages/service/hehuoren'),
-  video: () => slideTo('/pages/publish/addvideo'),
 }
 
 export const selectMenu = (key: string) => menu[key]?.()

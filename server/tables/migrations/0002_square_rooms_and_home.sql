@@ -1,3 +1,11 @@
+CREATE TABLE `followed_topics` (
+	`user_id` integer NOT NULL,
+	`topic_id` integer NOT NULL,
+	PRIMARY KEY(`user_id`, `topic_id`),
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`topic_id`) REFERENCES `topics`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
 CREATE TABLE `comment_likes` (
 	`comment_id` integer NOT NULL,
 	`user_id` integer NOT NULL,
@@ -229,4 +237,6 @@ ALTER TABLE `topics` ADD `user_id` integer REFERENCES users(id);--> statement-br
 ALTER TABLE `topics` ADD `click_number` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 CREATE INDEX `topics_user` ON `topics` (`user_id`);--> statement-breakpoint
 CREATE INDEX `topics_click_number` ON `topics` (`click_number`);--> statement-breakpoint
-ALTER TABLE `gift_records` ADD `event` integer DEFAULT 0 NOT NULL;
+ALTER TABLE `gift_records` ADD `event` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+CREATE INDEX `article_topics_topic` ON `article_topics` (`topic_id`,`article_id`);--> statement-breakpoint
+CREATE INDEX `articles_city` ON `articles` (`city`);
