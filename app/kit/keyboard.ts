@@ -13,7 +13,7 @@ export const lastKeyboardHeight = ref(0)
 export const hideKeyboard = () => (document.activeElement as HTMLElement | null)?.blur()
 
 const hasKeyboard = matchMedia('(pointer: coarse)').matches
-const isTyping = () => !!document.activeElement?.matches('input, textarea')
+const isTyping = () => !!document.activeElement?.matches('input, textarea, [contenteditable]')
 /** Browsers hide and show their bars as well, which are lower than any keyboard. */
 const lowest = 120
 let wholeHeight = 0
