@@ -21,6 +21,8 @@ import { roomSocket } from './sockets/roomSocket'
 import { keepUp } from './upkeep'
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
+// Before anybody is back.
+keepUp(db)
 setInterval(() => keepUp(db), 1000)
 
 const server = createServer()

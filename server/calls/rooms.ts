@@ -102,7 +102,9 @@ export const rooms = serve(roomCalls, {
   },
 
   'voice/endaudio': (work, { voice_id }) => {
-    endVoice(work, work.user, expectRecord(work.db, work.user, voice_id).room_num)
+    const { room_num, end_time } = expectRecord(work.db, work.user, voice_id)
+    // Asked late or twice, it must not close the next one.
+    if (!end_time) endVoice(work, work.user, room_num)
     return null
   },
 

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
-import { and, eq, notInArray, or } from 'drizzle-orm'
+import { and, eq, ne, notInArray, or } from 'drizzle-orm'
+import { RoomGroup } from '#contract/roomRoles'
 import type { Work } from '../database'
 import { decisions } from '../tables/decisions'
 import { follows } from '../tables/follows'
@@ -8,12 +9,14 @@ import { identities } from '../tables/identities'
 import { matchmaking } from '../tables/matchmaking'
 import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
+import { room_staff } from '../tables/rooms'
 import { coupons, star_tasks } from '../tables/stars'
 import { type User, users } from '../tables/users'
 import { videos } from '../tables/videos'
 import { payout_accounts } from '../tables/withdrawals'
 import { leaveAllCrowds } from './crowds'
 import { endOrders } from './mentorOrders'
+import { leaveRooms } from './roomPeople'
 import { revokeSessions } from './sessions'
 
 /** What remains to be seen of a closed account, beside the letters that others have. */
@@ -44,6 +47,11 @@ export function closeAccount(work: Work, user: User) {
   const { db, now } = work
   endOrders(work, user)
   leaveAllCrowds(work, user)
+  leaveRooms(work, user)
+  // A room can't be without its owner.
+  db.delete(room_staff)
+    .where(and(eq(room_staff.user_id, user.id), ne(room_staff.group_id, RoomGroup.owner)))
+    .run()
   revokeSessions(db, user)
   for (const table of [
     identities,

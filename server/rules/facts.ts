@@ -9,6 +9,8 @@ interface Facts {
   app_version: string
   /** Signs what lets phones into audio rooms. */
   audio_key: string
+  /** When the server last looked after open microphones. */
+  voices_heard_at: number
 }
 
 export function readFact<Name extends keyof Facts>(db: Database, name: Name, otherwise: Facts[Name]) {

@@ -1,16 +1,18 @@
-import { and, eq, gt, lte } from 'drizzle-orm'
+import { and, desc, eq, gt, lte } from 'drizzle-orm'
 import type { CommentFrame } from '#contract/roomFrames'
+import { RoomGroup } from '#contract/roomRoles'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { addressOf } from '../media/addresses'
 import { nodesOf } from '../media/typedText'
+import { audioChannelOf } from '../sockets/audio'
 import { arrive, channelOf, depart, hasLine, openRooms, presentIn, tellRoom } from '../sockets/rooms'
 import { type Line, linesOf } from '../sockets/lines'
 import { room_bans, room_lines, room_seats, room_stays } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
 import { linkOf } from './roomLinks'
-import { expectRoom, expectStaff, isBanned } from './rooms'
+import { expectRoom, expectStaff, isBanned, roleIn } from './rooms'
 import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
 
 // Who comes and goes in a room, and what is said there.
@@ -61,9 +63,10 @@ function linesAfter(db: Database, room_num: number, last: number, origin: string
     .from(room_lines)
     .innerJoin(users, eq(users.id, room_lines.user_id))
     .where(and(eq(room_lines.room_num, room_num), gt(room_lines.id, last)))
-    .orderBy(room_lines.id)
+    .orderBy(desc(room_lines.id))
     .limit(MISSED)
     .all()
+    .reverse()
     .map(({ line, writer }) => commentFrame(line, writer, origin))
 }
 
@@ -87,6 +90,11 @@ export function leaveRoom(work: Work, user: User, room_num: number) {
   leaveSeats(work, user, room_num)
   closeStay(work, user, room_num)
   depart(work, room_num, user, 'leave_room', `${nameOf(user)}离开房间`)
+}
+
+/** Somebody leaves all rooms at once, on all phones. */
+export function leaveRooms(work: Work, user: User) {
+  for (const [room_num, here] of openRooms(work.db)) if (here.has(user.id)) leaveRoom(work, user, room_num)
 }
 
 /** A phone has lost its line. Its user may be back in a moment, or have another phone there. */
@@ -129,12 +137,15 @@ export function putOut(work: Work, staff: User, user: User, room_num: number) {
   const text = `${nameOf(user)}被管理踢出房间!`
   depart(work, room_num, user, 'kick_out_room', text)
   writeLine(work, staff, room_num, text)
-  const phones = linesOf(db, channelOf(room_num)).filter(({ user_id }) => user_id === user.id)
-  work.afterwards(() => phones.forEach(({ socket }) => socket.close()))
+  // A phone that ignores this must not go on hearing what is said.
+  const lines = [channelOf(room_num), audioChannelOf(room_num)].flatMap((channel) => linesOf(db, channel))
+  const own = lines.filter(({ user_id }) => user_id === user.id)
+  work.afterwards(() => own.forEach(({ socket }) => socket.close()))
 }
 
 /** Staff puts somebody out for good. */
 export function ban(work: Work, staff: User, user: User, room_num: number) {
+  if (roleIn(work.db, room_num, user)?.group_id === RoomGroup.owner) throw new Refusal('不能禁止房主进入房间')
   putOut(work, staff, user, room_num)
   bar(work, user, room_num, 'enter')
 }

@@ -5,10 +5,11 @@ import { HOST_SEAT, RoomTemplate, SEATS, type VoiceRecord } from '#contract/room
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
-import { tellRoom } from '../sockets/rooms'
+import { presentIn, tellRoom } from '../sockets/rooms'
 import { room_bans, room_seats, room_staff, voice_records } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, userById } from './accounts'
+import { readFact, writeFact } from './facts'
 import { allowedTime, spendable, startMeter, stopMeter } from './ledger'
 import { expectRoom, expectStaff, isBanned, roleIn, roomByNumber, type RoomRow } from './rooms'
 
@@ -153,7 +154,7 @@ export function takeSeat(work: Work, user: User, room_num: number, place: number
       .where(and(eq(room_seats.room_num, room_num), eq(room_seats.place, former.place)))
       .run()
     const record = openRecord(db, { user: user.id })
-    if (record)
+    if (record?.room_num === room_num)
       db.update(voice_records).set({ wheat_num: place }).where(eq(voice_records.id, record.id)).run()
   } else db.insert(room_seats).values({ room_num, place, user_id: user.id }).run()
   tellSeats(work, room_num, user, former ? 'user_change_wheat' : 'user_wheat')
@@ -224,9 +225,9 @@ function setMicrophone(work: Work, user: User, room_num: number, microphone: boo
 }
 
 /** Ends what somebody pays for speaking, at the latest when the money is used up. */
-function endRecord(work: Work, record: typeof voice_records.$inferSelect) {
+function endRecord(work: Work, record: typeof voice_records.$inferSelect, end = work.now) {
   const { id, user_id, start_time } = record
-  const until = Math.min(work.now, start_time + allowedTime(work.db, { id: user_id }))
+  const until = Math.min(end, start_time + allowedTime(work.db, { id: user_id }))
   stopMeter(work, { from: { id: user_id }, reason: 'room', subject: id, memo: '语音房开麦', until })
   work.db.update(voice_records).set({ end_time: until }).where(eq(voice_records.id, id)).run()
 }
@@ -245,7 +246,7 @@ export function silence(work: Work, user: Pick<User, 'id'>, room_num: number) {
   work.db.update(room_seats).set({ microphone: false }).where(heldBy(user, room_num)).run()
 }
 
-/** Closes somebody's microphone. It may be closed already: the phone is told the same. */
+/** Closes somebody's microphone. */
 export function endVoice(work: Work, user: User, room_num: number) {
   silence(work, user, room_num)
   tellSeats(work, room_num, user, 'user_close_wheat')
@@ -259,14 +260,25 @@ export function expectRecord(db: Database, user: User, id: number) {
   return record
 }
 
-/** Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. */
+/**
+ * Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. While the
+ * server was stopped nobody was heard, so nobody pays for that time.
+ */
 export function watchVoices(work: Work) {
   const { db, now } = work
-  for (const record of db.select().from(voice_records).where(eq(voice_records.end_time, 0)).all()) {
+  const open = db.select().from(voice_records).where(eq(voice_records.end_time, 0)).all()
+  const heard_at = readFact(db, 'voices_heard_at', 0)
+  if (open.length) writeFact(db, 'voices_heard_at', now)
+  for (const record of open) {
     const { user_id, room_num, start_time } = record
-    if (now < start_time + allowedTime(db, { id: user_id })) continue
     const user = userById(db, user_id)
-    const { solvent } = rulesOf(expectRoom(db, user, room_num))
+    if (!presentIn(db, room_num).has(user_id)) {
+      endRecord(work, record, Math.max(heard_at, start_time))
+      endVoice(work, user, room_num)
+      continue
+    }
+    if (now < start_time + allowedTime(db, user)) continue
+    const { solvent } = rulesOf(roomByNumber(db, room_num)!)
     if (solvent) leaveSeats(work, user, room_num)
     else endVoice(work, user, room_num)
   }

@@ -9,7 +9,7 @@ import { placeInRoom } from '../rules/seats'
 import type { User } from '../tables/users'
 import { type Admission, type Caller, linesOf, send } from './lines'
 
-const channelOf = (room: string) => `audio:${room}`
+export const audioChannelOf = (room: string | number) => `audio:${room}`
 
 /** In which role a user may hear an audio room, if at all, and when they may be heard there. */
 export const placeIn = (db: Database, user: User, room: string) =>
@@ -17,7 +17,7 @@ export const placeIn = (db: Database, user: User, room: string) =>
 
 /** Who hears an audio room now, by their internal numbers. */
 export const hearersOf = (db: Database, room: string) =>
-  new Set(linesOf(db, channelOf(room)).map(({ user_id }) => user_id))
+  new Set(linesOf(db, audioChannelOf(room)).map(({ user_id }) => user_id))
 
 /** Admits phones to an audio room at `/audio?roomId=…&userId=…&userSig=…`. */
 export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Caller): Admission | undefined {
@@ -28,7 +28,7 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
 
   let phone: ReturnType<Hub['admit']> | undefined
   return {
-    channel: channelOf(room!),
+    channel: audioChannelOf(room!),
     opened(line) {
       phone = hub.admit({ room: room!, userId: userId!, ...place, tell: (frame) => send(line, frame) })
     },

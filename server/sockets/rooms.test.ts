@@ -1,6 +1,12 @@
+import { once } from 'node:events'
 import { expect, it, vi } from 'vitest'
+import { RoomGroup } from '#contract/roomRoles'
+import { transact } from '../database'
+import { closeAccount } from '../rules/closing'
 import { balanceOf } from '../rules/ledger'
+import { room_staff } from '../tables/rooms'
 import type { User } from '../tables/users'
+import { openRooms } from './rooms'
 import { worldOfRooms } from './testRooms'
 
 const room_num = 500
@@ -95,4 +101,78 @@ it('brings a phone that was out of reach what it has missed', async () => {
   expect(back.heard('enterroom')).toMatchObject([{ text: '', lines: [{ text: '阿波:二' }] }])
   expect(back.seats()).toEqual([[2, '小美']])
   expect(bo.heard('enterroom')).toHaveLength(1)
+})
+
+it('bills no time in which the server was stopped', async () => {
+  const { world, enterAs, give } = await room()
+  const mei = await enterAs('小美')
+  give(mei.user, 100_000)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  world.wait(10)
+  // A server that has just started knows nobody.
+  openRooms(world.db).clear()
+  world.wait(600)
+  expect(balanceOf(world.db, mei.user)).toBe(99_000)
+})
+
+it('closes no microphone for an older one', async () => {
+  const { enterAs, give } = await room()
+  const mei = await enterAs('小美')
+  give(mei.user, 100_000)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  const speak = async () =>
+    (await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })).data!.id
+  const end = (voice_id: number) => mei.call('voice/endaudio', { event: 0, scene: 1, voice_id })
+  const first = await speak()
+  await end(first)
+  const second = await speak()
+  await end(first)
+  expect(await speak()).toBe(second)
+})
+
+it('keeps one seat for a user with two phones until both have left', async () => {
+  const { enter, enterAs } = await room()
+  const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  const second = await enter(mei.user)
+  await mei.send({ code: 'user_wheat', use_wheat: 1 })
+  await second.send({ code: 'user_wheat', use_wheat: 4 })
+  await mei.send({ code: 'leave_room' })
+  mei.line.close()
+  await once(mei.line, 'close')
+  await bo.settled()
+  expect(bo.seats()).toEqual([[4, '小美']])
+  await second.send({ code: 'leave_room' })
+  await bo.settled()
+  expect(bo.seats()).toEqual([])
+})
+
+it('lets nobody take a seat who is being put out', async () => {
+  const { owner, enter, enterAs } = await room()
+  const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  const second = await enter(mei.user)
+  await owner.send({ code: 'kick_out_room', waste_id: mei.user.waste_id })
+  for (const { line } of [mei, second]) line.send(JSON.stringify({ code: 'user_wheat', use_wheat: 0 }))
+  await Promise.all([mei, second].map(({ line }) => line.readyState === line.CLOSED || once(line, 'close')))
+  await bo.settled()
+  expect(bo.seats()).toEqual([])
+})
+
+it('frees the seat of an account that is closed', async () => {
+  const { world, enterAs } = await room()
+  const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  transact(world.db, (work) => closeAccount(work, mei.user))
+  await bo.settled()
+  expect(bo.seats()).toEqual([])
+  expect(bo.heard('leave_room')).toHaveLength(1)
+})
+
+it('leaves the owner in the own room', async () => {
+  const { world, owner, enterAs } = await room()
+  const manager = await enterAs('管理员')
+  const staff = { room_num, user_id: manager.user.id, group_id: RoomGroup.manager }
+  world.db.insert(room_staff).values(staff).run()
+  const ban = { room_id: room_num, waste_id: owner.user.waste_id }
+  expect(await manager.call('soundroom/debar', ban)).toMatchObject({ code: 0 })
 })

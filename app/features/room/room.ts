@@ -113,13 +113,16 @@ function createRoom(kind: RoomKind) {
 
   /** The running microphone that the user pays for. */
   let voice_id: number | undefined
+  /** The microphone was opened on this phone. Another one of the same user stays silent. */
+  let speaksHere = false
   const refusals = createEventHook<[]>()
 
   watch(is_microphone, async (open) => {
     if (!open) {
       voice_id = undefined
+      speaksHere = false
       sound.closeMicrophone()
-    } else if (!(await sound.openMicrophone()) && is_microphone.value) {
+    } else if (speaksHere && !(await sound.openMicrophone()) && is_microphone.value) {
       showToast('开启语音失败!')
       await endAudio()
     }
@@ -145,6 +148,7 @@ function createRoom(kind: RoomKind) {
     if (ownPlace.value === undefined) return showToast('请先上麦!')
     if (is_microphone.value) return endAudio()
     if (!(await mayRecord()) || ownPlace.value === undefined) return
+    speaksHere = true
     if (kind.paid) await startAudio()
     else socket.send({ code: 'user_open_wheat' })
   })
