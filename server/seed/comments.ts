@@ -2,14 +2,15 @@ import { Commented } from '#contract/comment'
 import type { Work } from '../database'
 import { articles } from '../tables/articles'
 import { comment_likes, comments } from '../tables/comments'
+import { videos } from '../tables/videos'
 import { peopleByName } from './people'
 import { rowsOf } from './table'
 
 /**
- * Written so many `minutes` after the post, which the first row names by how it goes. `to` is whose comment is answered,
+ * Written so many `minutes` after the post or video, which the first row names by words of its text or title. `to` is whose comment is answered,
  * and `likes` counts who likes it.
  */
-const said = rowsOf('post writer minutes to likes words')`
+const said = rowsOf('about writer minutes to likes words')`
   橘子刚刚对着镜子 | miantuan  | 4   |           | 6 | 它不是知道，它是确认。
                    | yuanyuan  | 9   | miantuan  | 3 | 确认完还回头看了我一眼，好像在说「你也还行」[笑哭]
                    | xiayu     | 13  | miantuan  | 1 | 猫：今天也是被自己美到的一天
@@ -79,35 +80,74 @@ const said = rowsOf('post writer minutes to likes words')`
   火锅局缺一个人   | zhizhi    | 12  |           | 2 | 我！我会涮毛肚，七上八下！
                    | guoguo    | 15  | zhizhi    | 1 | 武汉到重庆，锅给你留着火。
                    | dapeng    | 90  |           | 5 | 脑花我不抢，我抢红糖糍粑。
+
+  背影也是合影     | nannan    | 14  |           | 6 | 原来海边的风也会替人保密。
+                   | muzi      | 25  | nannan    | 3 | 所以我只拍了背影。
+                   | linxiaoxi | 60  |           | 2 | 左边那个人的裙子我也有一条……等等[脸红]
+                   | haoran    | 200 |           | 1 | 单曲循环了五遍，越看越困，越困越看。
+
+  体重没飘，人飘了 | guoguo    | 20  |           | 3 | 三遍！哈哈哈哈工作人员怎么说的？
+                   | dapeng    | 28  | guoguo    | 8 | 他说「先生，篮子很结实」。
+
+  三亚今天的风     | yifan     | 45  |           | 1 | 这个风，不出海可惜了。
+                   | xiaoman   | 130 |           | 2 | 合肥下雪了，借我一棵椰子树看看[冷]
+
+  甜食治百病       | guoguo    | 9   |           | 4 | 不辣！我爱这个视频。
+                   | dapeng    | 16  |           | 5 | 减肥第四天，我是来受刑的[流口水]
+                   | miantuan  | 22  | dapeng    | 3 | 看不长胖，多看几遍。
+
+  橘子的新朋友     | shanfeng  | 18  |           | 4 | 我家那只问，什么时候轮到它。
+                   | yuanyuan  | 31  | shanfeng  | 2 | 让它先交一张自拍。
+                   | anan      | 75  |           | 2 | 一分钟之后呢？？
+                   | yuanyuan  | 80  | anan      | 7 | 橘子走了，狗哭了。
+
+  极光只来了九秒   | azhou     | 33  |           | 5 | 九秒值三个晚上。
+                   | linxiaoxi | 90  |           | 3 | 手抖也好看，像天空在呼吸。
+                   | beichen   | 101 | linxiaoxi | 1 | 下次带你来，记得穿厚裤子。
 `
 
-/** What people have said below one another's posts. */
+/** What people have said below one another's posts and videos. */
 export function seedComments({ db }: Work) {
   const people = peopleByName(db)
   const fans = [...people.values()]
-  const posts = db.select().from(articles).all()
-  /** The latest comment of each writer on the post at hand; replies count for the comment that they belong to. */
-  let latest = new Map<string, number>()
-  let target = posts[0]!
+  const things = [
+    ...db
+      .select()
+      .from(articles)
+      .all()
+      .map((post) => ({ ...post, use_type: Commented.post, text: post.describe })),
+    ...db
+      .select()
+      .from(videos)
+      .all()
+      .map((video) => ({ ...video, use_type: Commented.video, text: video.title })),
+  ]
+  let thing: (typeof things)[number] | undefined
+  /** The latest comment of each writer on it; a reply stands for the comment that it belongs to. */
+  const latest = new Map<string, number>()
 
-  for (const [place, { post, writer, minutes, to, likes, words }] of said.entries()) {
-    if (post) {
-      target = posts.find(({ describe }) => describe.includes(post))!
-      latest = new Map()
+  for (const [place, { about, writer, minutes, to, likes, words }] of said.entries()) {
+    if (about) {
+      thing = things.find(({ text }) => text.includes(about))
+      latest.clear()
     }
+    const author = people.get(writer)
+    // In a world that people have lived in, some of it may be gone.
+    if (!thing || !author) continue
     const { id, parent_id } = db
       .insert(comments)
       .values({
-        ...{ use_type: Commented.post, target_id: target.id, parent_id: latest.get(to) },
-        ...{ user_id: people.get(writer)!.id, describe: words },
-        createtime: target.createtime + Number(minutes) * 60,
+        ...{ use_type: thing.use_type, target_id: thing.id, parent_id: latest.get(to) },
+        ...{ user_id: author.id, describe: words },
+        createtime: thing.createtime + Number(minutes) * 60,
       })
       .returning()
       .get()
     latest.set(writer, parent_id ?? id)
     for (let fan = 0; fan < Number(likes); fan++)
       db.insert(comment_likes)
-        .values({ comment_id: id, user_id: fans[(place + fan * 5) % fans.length]!.id })
+        .values({ comment_id: id, user_id: fans[(place + fan) % fans.length]!.id })
+        .onConflictDoNothing()
         .run()
   }
 }

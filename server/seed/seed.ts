@@ -1,6 +1,7 @@
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { type Database, transact, type Work } from '../database'
 import { countOf } from '../queries'
+import { comments } from '../tables/comments'
 import { game_values, games } from '../tables/games'
 import { gifts } from '../tables/gifts'
 import { interests } from '../tables/interests'
@@ -52,7 +53,6 @@ const parts: ((work: Work) => void)[] = [
   seedPeople,
   seedMatchmaking,
   seedArticles,
-  seedComments,
   seedGameCards,
   seedMentors,
   seedCompany,
@@ -63,6 +63,7 @@ const parts: ((work: Work) => void)[] = [
 const additions: typeof catalogues = [
   [rooms, seedRooms],
   [videos, seedVideos],
+  [comments, seedComments],
 ]
 
 /** What people have done there since. */
