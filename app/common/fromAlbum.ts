@@ -1,4 +1,4 @@
-import { chooseFromAlbum, lightPhoto, videoLength } from '@/kit/album'
+import { chooseFromAlbum, lightPhoto, measureVideo } from '@/kit/album'
 import { showToast } from '@/kit/messages'
 import { showAuthTipModal } from './authorizeUtils'
 import { store, uploadPicture, uploadVideo } from './uploads'
@@ -24,7 +24,9 @@ export async function pictureFromAlbum(upload = uploadPicture) {
 export async function videoFromAlbum() {
   const file = await fileFromAlbum('video/*')
   if (!file) return
-  if ((await videoLength(file)) < SHORTEST) return void showToast('视频时间太短!')
+  const { seconds, width, height } = await measureVideo(file)
+  if (seconds < SHORTEST) return void showToast('视频时间太短!')
   if (file.size > LARGEST) return void showToast('视频大小超过5M!')
-  return store(file, uploadVideo)
+  const stored = await store(file, uploadVideo)
+  return stored && { ...stored, videoWidth: width, videoHeight: height }
 }

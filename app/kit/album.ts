@@ -30,13 +30,14 @@ export async function savePicture(address: string) {
   }
 }
 
-/** The seconds of a video; `Infinity` when this phone can't tell. */
-export function videoLength(file: Blob) {
+/** The seconds of a video and its size in pixels; endless and without a size when this phone can't tell. */
+export function measureVideo(file: Blob) {
   const video = document.createElement('video')
   const address = URL.createObjectURL(file)
-  return new Promise<number>((resolve) => {
-    video.onloadedmetadata = () => resolve(video.duration)
-    video.onerror = () => resolve(Infinity)
+  return new Promise<{ seconds: number; width: number; height: number }>((resolve) => {
+    video.onloadedmetadata = () =>
+      resolve({ seconds: video.duration, width: video.videoWidth, height: video.videoHeight })
+    video.onerror = () => resolve({ seconds: Infinity, width: 0, height: 0 })
     video.preload = 'metadata'
     video.src = address
   }).finally(() => URL.revokeObjectURL(address))
