@@ -3,8 +3,7 @@ import { commentCalls } from '#contract/comment'
 import { accepted, Refusal } from '../answer'
 import { countUse } from '../limits'
 import { placeOf } from '../media/addresses'
-import { countOf } from '../queries'
-import { comment as write, commentsOn, expectCommented } from '../rules/comments'
+import { comment as write, commentsOn, countComments, expectCommented } from '../rules/comments'
 import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { comment_likes, comments } from '../tables/comments'
@@ -12,8 +11,7 @@ import { comment_likes, comments } from '../tables/comments'
 export const comment = serve(commentCalls, {
   'comment/clist': (context, { article_id, use_type }) => {
     const article = expectCommented(context, use_type, article_id)
-    const about = and(eq(comments.use_type, use_type), eq(comments.target_id, article_id))
-    const all = countOf(context.db, comments, about)
+    const all = countComments(context.db, use_type, article_id)
     return accepted('', commentsOn(context, use_type, article_id), { article, all })
   },
 

@@ -31,11 +31,20 @@ export function expectCommented(context: Context, use_type: number, id: number) 
   return target
 }
 
+const isAbout = (use_type: number, target_id: number) =>
+  and(eq(comments.use_type, use_type), eq(comments.target_id, target_id))
+
+export const countComments = (db: Database, use_type: number, target_id: number) =>
+  countOf(db, comments, isAbout(use_type, target_id))
+
 /** Whom the author of a post lets comment, by its `is_talk`. All others let everybody. */
-const rules: Record<number, { who: string; admits: (db: Database, user: User, author: User) => boolean }> = {
-  0: { who: '作者关闭了评论', admits: () => false },
-  2: { who: '作者只允许粉丝评论', admits: (db, user, author) => follows(db, user, author) },
-  3: { who: '作者只允许自己关注的人评论', admits: (db, user, author) => follows(db, author, user) },
+const rules: Record<
+  number,
+  { refusal: string; admits: (db: Database, user: User, author: User) => boolean }
+> = {
+  0: { refusal: '作者关闭了评论', admits: () => false },
+  2: { refusal: '作者只允许粉丝评论', admits: (db, user, author) => follows(db, user, author) },
+  3: { refusal: '作者只允许自己关注的人评论', admits: (db, user, author) => follows(db, author, user) },
 }
 
 const follows = (db: Database, follower: User, followed: User) =>
@@ -60,16 +69,10 @@ export function comment(context: Context, { use_type, article_id, pid, describe,
   const target = expectCommented(context, use_type, article_id)
   const author = expectUser(db, target.waste_id)
   const rule = 'is_talk' in target ? rules[target.is_talk] : undefined
-  if (rule && !rule.admits(db, user, author)) throw new Refusal(rule.who)
+  if (rule && !rule.admits(db, user, author)) throw new Refusal(rule.refusal)
 
-  const about = and(eq(comments.use_type, use_type), eq(comments.target_id, article_id))
-  const parent = pid
-    ? db
-        .select()
-        .from(comments)
-        .where(and(eq(comments.id, pid), isNull(comments.parent_id), about))
-        .get()
-    : undefined
+  const answered = and(eq(comments.id, pid), isNull(comments.parent_id), isAbout(use_type, article_id))
+  const parent = pid ? db.select().from(comments).where(answered).get() : undefined
   if (pid && !parent) throw new Refusal('这条评论已被删除')
   const { id } = db
     .insert(comments)
@@ -104,7 +107,7 @@ export function commentsOn({ db, origin }: Context, use_type: number, target_id:
       .select({ comment: comments, author: users, like: sql<string>`${like}`.as('like') })
       .from(comments)
       .innerJoin(users, eq(users.id, comments.user_id))
-      .where(and(eq(comments.use_type, use_type), eq(comments.target_id, target_id), which))
+      .where(and(isAbout(use_type, target_id), which))
       .orderBy(desc(comments.id))
       .limit(most)
       .all()
@@ -128,7 +131,5 @@ export function commentsOn({ db, origin }: Context, use_type: number, target_id:
 
 /** To be called when the thing itself goes. */
 export function forgetComments(db: Database, use_type: number, target_id: number) {
-  db.delete(comments)
-    .where(and(eq(comments.use_type, use_type), eq(comments.target_id, target_id)))
-    .run()
+  db.delete(comments).where(isAbout(use_type, target_id)).run()
 }
