@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { createCrowd } from '../rules/crowds'
+import { worldOfRooms } from '../sockets/testRooms'
 import { createWorld } from '../world'
 
 const sent = {
@@ -56,4 +57,17 @@ it('names the group in a report of one, and tells whoever runs it', async () => 
   await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
   const { data } = await world.as(bo).call('notice/mynotice', {})
   expect(data!.data[0]!.memo).toContain('群聊羽毛球被举报并核实违规')
+})
+
+it('names the room in a report of one, and tells its owner', async () => {
+  const { world, addRoom } = await worldOfRooms()
+  const [mei, bo] = [world.person(), world.person()]
+  addRoom(500, bo)
+  const report = { ...sent, type: 3, session_code: 500 }
+  expect((await world.as(mei).call('zuser/addfeedback', report)).code).toBe(1)
+  const [decision] = (await world.desk.call('decisions', {})).data!
+  expect(decision!.lines[0]).toBe('被举报房间：晚安 (500)')
+  await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
+  const { data } = await world.as(bo).call('notice/mynotice', {})
+  expect(data!.data[0]!.memo).toContain('房间晚安被举报并核实违规')
 })

@@ -1,72 +1,68 @@
-import { beforeEach, expect, it } from 'vitest'
-import { RoomGroup } from '#contract/roomRoles'
+import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { dispatch } from '../rules/roomGifts'
 import { seedGifts } from '../seed/gifts'
-import { room_categories, room_staff, rooms } from '../tables/rooms'
+import { worldOfRooms } from '../sockets/testRooms'
 import type { User } from '../tables/users'
-import { createWorld } from '../world'
 
-const room_id = 10001
-let world: ReturnType<typeof createWorld>
-let [mei, bo, lin]: User[] = []
+const room_id = 500
 
-/** A room of 小波, whose service costs 10 star coins. 小美 has 100. */
-beforeEach(async () => {
-  world = createWorld()
-  ;[mei, bo, lin] = [world.person({ nickname: '小美' }), world.person({ nickname: '小波' }), world.person()]
-  transact(world.db, (work) => {
-    const { db } = work
-    seedGifts(work)
-    const category = { title: '深夜聊天', image: '', template_id: 1 }
-    const { id: category_id } = db.insert(room_categories).values(category).returning().get()
-    db.insert(rooms)
-      .values({ room_num: room_id, category_id, title: '树洞', pic: '', use_wheat_money: 0 })
-      .run()
-    const owner = { room_num: room_id, user_id: bo!.id, group_id: RoomGroup.owner }
-    db.insert(room_staff)
-      .values({ ...owner, unit_price: 1000 })
-      .run()
-  })
-  await world.desk.call('coins', { waste_id: mei!.waste_id, amount: 100 })
-})
+/** A room of 小波, whose service costs 20 star coins. 小美 has 100. */
+async function room() {
+  const { world, addRoom, enter, give: pay } = await worldOfRooms()
+  const [mei, bo, lin] = [
+    world.person({ nickname: '小美' }),
+    world.person({ nickname: '小波' }),
+    world.person(),
+  ]
+  transact(world.db, seedGifts)
+  addRoom(room_id, bo)
+  pay(mei, 10_000)
 
-const coins = async (user?: User) => (await world.as(user!).call('ucenter/account', {})).data!.account_money
+  const coins = async (user: User) => (await world.as(user).call('ucenter/account', {})).data!.account_money
+  const give = (given = {}) =>
+    world.as(mei).call('gift/roombrushgifts', {
+      ...{ gift_id: 'lollipop', price: 0.01, number: '4', scene_id: room_id },
+      ...given,
+    })
+  return { world, enter, mei, bo, lin, coins, give }
+}
 
-const give = (given = {}, user = mei) =>
-  world.as(user!).call('gift/roombrushgifts', {
-    ...{ gift_id: 'lollipop', price: 0.01, number: '4', scene_id: room_id },
-    ...given,
-  })
-
-it('charges a gift to a room once, at its own price, and ranks its giver', async () => {
+it('charges a gift to a room once, at its own price, and tells everybody there', async () => {
+  const { world, enter, mei, lin, coins, give } = await room()
+  const phone = await enter(room_id, lin)
   const purchase = { purchase_id: 'one' }
   const first = await give(purchase)
   expect(first).toMatchObject({ code: 1 })
   expect(await give(purchase)).toEqual(first)
   expect(await give({ number: 47 })).toMatchObject({ code: 2 })
   expect(await coins(mei)).toBe(92)
-  const { data } = await world.as(lin!).call('soundroom/giftlist', { room_id })
-  expect(data!.data).toEqual([expect.objectContaining({ waste_id: mei!.waste_id, tmoney: 8 })])
+  await phone.settled()
+  expect(phone.heard('brush_gifts')).toMatchObject([
+    { text: '小美刷礼物:棒棒糖X4,礼物IDlollipop', data: { giver_name: '小美', gift_number: 4 } },
+  ])
+  const { data } = await world.as(lin).call('soundroom/giftlist', { room_id })
+  expect(data!.data).toEqual([expect.objectContaining({ waste_id: mei.waste_id, tmoney: 8 })])
 })
 
 it('pays those whom an order names, never more than it has cost', async () => {
+  const { world, mei, bo, lin, coins, give } = await room()
   const named = (waste_id: number) => ({ waste_id, number: 2, unit_price: 9999 })
   const order = (people: User[], purchase_id: string) =>
-    world.as(mei!).call('soundroom/roomgiftorders', {
+    world.as(mei).call('soundroom/roomgiftorders', {
       ...{ purchase_id, gift_id: 'microphone', gift_number: 2, scene_id: room_id },
       executor: people.map(({ waste_id }) => named(waste_id)),
     })
-  const first = await order([bo!, mei!], 'one')
-  expect(await order([bo!, mei!], 'one')).toEqual(first)
+  const first = await order([bo, mei], 'one')
+  expect(await order([bo, mei], 'one')).toEqual(first)
   expect([await coins(mei), await coins(bo)]).toEqual([80, 20])
   expect(await order([], 'two')).toMatchObject({ code: 0, msg: '请选择人员!' })
   expect(await coins(mei)).toBe(80)
-  const { data } = await world.as(lin!).call('soundroom/popularity', { room_id })
-  expect(data).toContainEqual(expect.objectContaining({ waste_id: bo!.waste_id, number: 2 }))
+  const { data } = await world.as(lin).call('soundroom/popularity', { room_id })
+  expect(data).toContainEqual(expect.objectContaining({ waste_id: bo.waste_id, number: 2 }))
 
   const { data: waiting } = await give({ gift_id: 'microphone', number: 1, event: 1 })
-  const both = [bo!, lin!].map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 30 }))
+  const both = [bo, lin].map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 30 }))
   const send = () => transact(world.db, (work) => dispatch(work, room_id, waiting!, both))
   send()
   expect(send).toThrow('订单状态不正确!')
@@ -74,8 +70,9 @@ it('pays those whom an order names, never more than it has cost', async () => {
 })
 
 it('dispatches no mere gift', async () => {
+  const { world, bo, give } = await room()
   const { data: gift } = await give()
-  const worker = { waste_id: bo!.waste_id, number: 1, unit_price: 1 }
+  const worker = { waste_id: bo.waste_id, number: 1, unit_price: 1 }
   expect(() => transact(world.db, (work) => dispatch(work, room_id, gift!, [worker]))).toThrow(
     '订单状态不正确!',
   )

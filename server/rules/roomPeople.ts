@@ -132,6 +132,8 @@ export function takeOffSeat(work: Work, staff: User, user: User, room_num: numbe
 export function putOut(work: Work, staff: User, user: User, room_num: number) {
   const { db } = work
   expectStaff(db, staff, room_num)
+  // Lists of the best givers also name people who have gone.
+  if (!presentIn(db, room_num).has(user.id)) throw new Refusal('用户已经离开房间')
   if (seatsHeldBy(db, user, room_num).length) takeOffSeat(work, staff, user, room_num)
   closeStay(work, user, room_num)
   const text = `${nameOf(user)}被管理踢出房间!`
@@ -145,8 +147,9 @@ export function putOut(work: Work, staff: User, user: User, room_num: number) {
 
 /** Staff puts somebody out for good. */
 export function ban(work: Work, staff: User, user: User, room_num: number) {
+  expectStaff(work.db, staff, room_num)
   if (roleIn(work.db, room_num, user)?.group_id === RoomGroup.owner) throw new Refusal('不能禁止房主进入房间')
-  putOut(work, staff, user, room_num)
+  if (presentIn(work.db, room_num).has(user.id)) putOut(work, staff, user, room_num)
   bar(work, user, room_num, 'enter')
 }
 

@@ -21,7 +21,6 @@ const deeds = rowsOf('hours who deed number other words')`
   840 | linxiaoxi | prove      |      |           |
   830 | linxiaoxi | recharge   | 100  | linxiaoxi |
   812 | linxiaoxi | gift       | 1    | nannan    | heart
-  790 | tangtang  | room       | 4.5  | linxiaoxi | 语音房点歌:小城夏天
   764 | linxiaoxi | task       | 15   | muzi      | 任务酬劳:修一张逆光的照片
   741 | azhou     | red_packet | 8.88 | linxiaoxi | 红包:恭喜发财,大吉大利
   700 | linxiaoxi | gift       | 1    | azhou     | beer
@@ -35,7 +34,6 @@ const deeds = rowsOf('hours who deed number other words')`
   402 | shanfeng  | gift       | 5    | linxiaoxi | lollipop
   377 | linxiaoxi | gift       | 1    | anan      | cake
   377 | linxiaoxi | collect    | 4    |           |
-  350 | anan      | room       | 7.5  | linxiaoxi | 语音房点歌:晚风
   311 | aqi       | task       | 12   | linxiaoxi | 任务酬劳:推荐三家安静的咖啡馆
   286 | linxiaoxi | recharge   | 20   | tangtang  |
   240 | laowu     | red_packet | 5.2  | linxiaoxi | 红包:请你喝茶
@@ -45,7 +43,6 @@ const deeds = rowsOf('hours who deed number other words')`
   140 | linxiaoxi | task       | 10   | aqi       | 任务酬劳:周末帮忙取一束花
   98  | miantuan  | gift       | 9    | linxiaoxi | rose
   61  | muqing    | gift       | 1    | linxiaoxi | balloon
-  50  | nannan    | room       | 5    | linxiaoxi | 语音房点歌:慢慢喜欢你
   44  | anan      | gift       | 2    | linxiaoxi | heart
   33  | laowu     | gift       | 9    | linxiaoxi | rose
   27  | linxiaoxi | gift       | 1    | miantuan  | bear
@@ -114,7 +111,6 @@ const ways = {
   /** The service keeps it. */
   call: (work: Work, { who: from, other, number, words: memo }: Deed) =>
     book(work, { from, other, cents: number * 100, reason: 'call', memo }),
-  room: pay('room'),
   task: pay('task'),
   red_packet: pay('red_packet'),
   withdraw: withdrawal(true),

@@ -27,6 +27,7 @@ import { mentorOrders } from './orders'
 import { sharedPackets } from './packets'
 import { relive } from './past'
 import { seedPeople } from './people'
+import { roomLife } from './roomGifts'
 import { seedRooms } from './rooms'
 import { seedService } from './service'
 import { seedSongs } from './songs'
@@ -67,7 +68,17 @@ const additions: typeof catalogues = [
 ]
 
 /** What people have done there since. */
-const past = [talkedAbout, crowds, payments, dealings, mentorOrders, sharedPackets, signIns, lookedAt]
+const past = [
+  talkedAbout,
+  crowds,
+  payments,
+  dealings,
+  mentorOrders,
+  sharedPackets,
+  signIns,
+  roomLife,
+  lookedAt,
+]
 
 /** Fills the catalogues, and an empty database with people. */
 export function seed(db: Database) {

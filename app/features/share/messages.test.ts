@@ -45,6 +45,18 @@ it.each<[string, keyof typeof ways, Shared, object]>([
     { id: 7, title: '海', describe: '<浪>' },
     { kind: 'text', title: '海', summary: '<浪>', href: expect.stringMatching(/&classify=6$/) },
   ],
+  [
+    'a room',
+    'room',
+    { title: '树洞', describe: '只听', href: 'https://a.cn' },
+    { kind: 'web', title: '树洞', summary: '只听', href: 'https://a.cn' },
+  ],
+  [
+    'a room without a picture',
+    'bareRoom',
+    { title: '树洞', describe: '只听' },
+    { kind: 'text', summary: '树洞' },
+  ],
 ])('makes a message of %s', (_, way, record, message) => {
   expect(wechatMessage(ways[way], record, 5)).toMatchObject(message)
 })
