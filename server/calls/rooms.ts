@@ -1,4 +1,4 @@
-import { and, eq, inArray, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, sql } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
 import { type RoomBackground, roomCalls } from '#contract/rooms'
 import { Refusal } from '../answer'
@@ -46,7 +46,9 @@ export const rooms = serve(roomCalls, {
       keywords ? sql`instr(lower(${roomTable.title}), lower(${keywords}))` : undefined,
       search_roomid ? eq(roomTable.room_num, Number(search_roomid) || 0) : undefined,
     )
-    const page = pageOf(context.db, withCategory(context).where(where).orderBy(roomTable.room_num), paging)
+    // Where somebody has come last, somebody may still be.
+    const rooms = withCategory(context).where(where).orderBy(desc(roomTable.visited_at), roomTable.room_num)
+    const page = pageOf(context.db, rooms, paging)
     return { ...page, data: page.data.map((row) => roomRecord(context.db, row, context.origin)) }
   },
 

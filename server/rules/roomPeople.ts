@@ -8,7 +8,7 @@ import { nodesOf } from '../media/typedText'
 import { audioChannelOf } from '../sockets/audio'
 import { arrive, channelOf, depart, hasLine, openRooms, presentIn, tellRoom } from '../sockets/rooms'
 import { type Line, linesOf } from '../sockets/lines'
-import { room_bans, room_lines, room_seats, room_stays } from '../tables/rooms'
+import { room_bans, room_lines, room_seats, room_stays, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
 import { linkOf } from './roomLinks'
@@ -72,7 +72,8 @@ function linesAfter(db: Database, room_num: number, last: number, origin: string
 
 /** A phone enters, or comes back: then it names the last line that it has heard. */
 export function enterRoom(work: Work, user: User, room_num: number, line: Line, last: number) {
-  const { db } = work
+  const { db, now } = work
+  db.update(rooms).set({ visited_at: now }).where(eq(rooms.room_num, room_num)).run()
   arrive(work, room_num, user, line, {
     ...seatsOf(db, room_num),
     link: linkOf(work, room_num),

@@ -103,13 +103,15 @@ const backgroundsOf = (number: string): RoomBackground[] =>
     }
   })
 
-export function seedRooms({ db }: Work) {
+export function seedRooms({ db, now }: Work) {
   const added = categories.map(({ title, template, picture, games }) => {
     const template_id = RoomTemplate[template as keyof typeof RoomTemplate]
     const category = { title, template_id, image: `oss/pictures/${picture}.jpg`, is_card_use: !!games }
     return db.insert(room_categories).values(category).returning().get()
   })
 
+  /** How many rooms a category has so far: the hall lists the newest visits first, and shows something of everything. */
+  const turns = new Map<number, number>()
   const people = peopleByName(db)
   // Whoever has taken a sample account's name away leaves the room to the service.
   const service = [...people.values()].find(({ waste_id }) => waste_id === SERVICE)!
@@ -117,12 +119,15 @@ export function seedRooms({ db }: Work) {
     const [room_num, cents] = [Number(number), Number(price) * 100]
     const { id: category_id } = added.find((one) => one.title === category)!
     const pic = `pictures/${picture}.jpg`
+    const turn = (turns.get(category_id) ?? 0) + 1
+    turns.set(category_id, turn)
     db.insert(rooms)
       .values({
         ...{ room_num, category_id, title, describe, pic },
         wheat_num: Number(seats),
         use_wheat_money: cents,
         room_bj: backgroundsOf(number),
+        visited_at: now - turn * 3600 - category_id,
       })
       .run()
     for (const [place, username] of staff.split(' ').entries()) {

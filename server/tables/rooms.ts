@@ -36,8 +36,13 @@ export const rooms = sqliteTable(
         ...{ no_accept_stranger_invit: 0, no_accept_audience_invit: 0, no_accept_friend_invit: 0 },
         pk_time: 2,
       }),
+    /** When somebody has entered last. */
+    visited_at: integer().notNull().default(0),
   },
-  (table) => [index('rooms_category').on(table.category_id)],
+  (table) => [
+    index('rooms_category').on(table.category_id, table.visited_at),
+    index('rooms_visited').on(table.visited_at),
+  ],
 )
 
 const room_num = () =>
