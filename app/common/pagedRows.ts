@@ -99,3 +99,12 @@ export function usePagedRows<Row>(
 export type PagedRows<Row> = ReturnType<typeof usePagedRows<Row>>
 /** A list of any rows, of which a page may leave out some. */
 export type AnyPagedRows = Omit<PagedRows<unknown>, 'rows' | 'idOf'> & { rows: Readonly<Ref<unknown[]>> }
+
+export interface ListTexts {
+  /** Stands below the last row. */
+  end?: string
+  /** Stands in the place of rows. */
+  empty?: string
+  /** Stands beside the sign that further rows are on their way. */
+  waiting?: string
+}

@@ -49,16 +49,16 @@ const listed = rowsOf('number category title picture seats price staff describe'
   20001 | 点唱台   | 糖糖点唱台         | my-music          | 8  | 0 | tangtang chenmo        | 跑调也是一种风格。
   20002 | 点唱台   | 老歌新唱           | friday-night      | 8  | 0 | chenmo tangtang        | 八十年代请上车。
   20003 | 点唱台   | 民谣在江边         | evening-lake      | 8  | 0 | tangtang xiayu         | 风很大，声音会飘过去。
-  20004 | 点唱台   | 粤语十点半         | city-night        | 8  | 0 | xiayu                  | 讲唔出，就唱出来。
-  30001 | 个人直播 | 小溪的下午茶       | coffee-break      | 8  | 0 | linxiaoxi              | 聊天，偶尔读信。
-  30002 | 个人直播 | 糖糖唱给你听       | friday-night      | 8  | 0 | tangtang               | 点歌请排队。
+  20004 | 点唱台   | 粤语十点半         | city-evening      | 8  | 0 | xiayu                  | 讲唔出，就唱出来。
+  30001 | 个人直播 | 小溪的下午茶       | bubble-tea        | 8  | 0 | linxiaoxi              | 聊天，偶尔读信。
+  30002 | 个人直播 | 糖糖唱给你听       | birthday          | 8  | 0 | tangtang               | 点歌请排队。
   30003 | 个人直播 | 鼓手的深夜练习     | red-lake          | 8  | 0 | chenmo                 | 邻居已经同意了。
   30004 | 个人直播 | 沐晴在海边         | rose-sea          | 8  | 0 | muqing                 | 今天的海很平。
-  30005 | 个人直播 | 安安画头像         | lilac-hills       | 8  | 0 | anan                   | 一边画一边聊。
+  30005 | 个人直播 | 安安画头像         | good-dog          | 8  | 0 | anan                   | 一边画一边聊。
   32892 | 轻松闲聊 | 猜猜我在哪儿       | air-balloons      | 8  | 2 | azhou yifan            | 给三个提示。
   32893 | 轻松闲聊 | 周末去哪儿         | camp              | 8  | 2 | azhou shanfeng         | 一起做计划。
-  32894 | 轻松闲聊 | 吃货地图           | hot-pot           | 10 | 1 | guoguo zhizhi miantuan | 只推荐自己吃过的。
-  40001 | 电台     | 睡前读一首         | quiet-evening     | 8  | 0 | nannan                 | 每天一首，不多不少。
+  32894 | 轻松闲聊 | 吃货地图           | sushi             | 10 | 1 | guoguo zhizhi miantuan | 只推荐自己吃过的。
+  40001 | 电台     | 睡前读一首         | sunset-sail       | 8  | 0 | nannan                 | 每天一首，不多不少。
   40002 | 电台     | 老吴说茶           | mid-autumn        | 6  | 0 | laowu jiangnan         | 茶怎么泡都好喝。
   50001 | 城市搭子 | 成都饭搭子         | hot-pot           | 8  | 1 | azhou yuanyuan         | 玉林那家，报我名字没用。
   50002 | 城市搭子 | 杭州骑行           | morning-hills     | 8  | 1 | aqi linxiaoxi          | 六点一到就出发。

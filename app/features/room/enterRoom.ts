@@ -6,33 +6,56 @@ import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 import { topPage } from '@/kit/pages'
 import { removeStored, writeStored } from '@/kit/storage'
-import { roomKinds } from './kinds'
+import { shallowRef } from 'vue'
+import { baseRoom, type RoomKind, roomKinds } from './kinds'
 
 const { userInfo, hasLogin, changeInfo } = useSession()
 
-let lastTap = 0
+/** The room that the user has tapped, until its page opens. */
+export const entering = shallowRef<Room>()
 
 /**
  * Enters a room, if it is of one of the `templates` that the calling page opens. The room's page finds the room in
  * storage, and the user's role there in the own record.
  */
 export async function enterRoom(room: Room, templates: readonly number[]) {
-  const tap = ++lastTap
-  const page = topPage()
-  const { room_num } = room
-  // The role in another room must not count here.
-  changeInfo({ userRole: {} })
-  const { waste_id } = userInfo.value
-  // Whose role can't be had enters like everybody else.
-  const role = await $http('soundroom/getrole', 'get', { waste_id, room_num }).catch(endFailure)
-  // Meanwhile the user has tapped another room, or has left for somewhere else.
-  if (tap !== lastTap || page !== topPage() || !hasLogin.value) return
-  if (role?.code === 1) changeInfo({ userRole: role.data })
-
+  if (!(await takeRole(room))) return
   const template = Number(room.category?.template_id ?? NaN)
   if (!templates.includes(template)) return
   const kind = roomKinds.find(({ template_id }) => template_id === template)
-  if (!kind) return showToast('该页面暂未开放')
-  writeStored(kind.stored, room)
-  if (!(await visit(kind.page, { query: { room_num } }))) removeStored(kind.stored)
+  if (kind) await open(room, kind)
+  else showToast('该页面暂未开放')
+}
+
+/** Older lists tell which card was tapped. */
+export const tellTap = (index: number, column: 'left' | 'right') =>
+  showToast(`${column === 'left' ? '左' : '右'}侧列表第${index + 1}个被点击`)
+
+/** The same as `enterRoom`, for lists that open every room as a base room. */
+export async function enterBaseRoom(room: Room, index: number, column: 'left' | 'right') {
+  tellTap(index, column)
+  if (await takeRole(room)) await open(room, baseRoom)
+}
+
+/** Resolves whether the user still wants to enter. */
+async function takeRole(room: Room) {
+  const page = topPage()
+  entering.value = room
+  // The role in another room must not count here.
+  changeInfo({ userRole: {} })
+  const asked = { waste_id: userInfo.value.waste_id, room_num: room.room_num }
+  // Whose role can't be had enters like everybody else.
+  const role = await $http('soundroom/getrole', 'get', asked).catch(endFailure)
+  // Meanwhile another room was tapped.
+  if (entering.value !== room) return false
+  entering.value = undefined
+  if (page !== topPage() || !hasLogin.value) return false
+  if (role?.code === 1) changeInfo({ userRole: role.data })
+  return true
+}
+
+async function open(room: Room, { stored, page }: RoomKind) {
+  writeStored(stored, room)
+  const opened = await visit(page, { query: { room_num: room.room_num } })
+  if (!opened) removeStored(stored)
 }

@@ -147,10 +147,12 @@ CREATE TABLE `rooms` (
 	`use_wheat_money` integer NOT NULL,
 	`room_bj` text DEFAULT '[]' NOT NULL,
 	`link_settings` text DEFAULT '{"gender_preference":0,"age_preference":0,"area_preference":0,"no_accept_stranger_invit":0,"no_accept_audience_invit":0,"no_accept_friend_invit":0,"pk_time":2}' NOT NULL,
+	`visited_at` integer DEFAULT 0 NOT NULL,
 	FOREIGN KEY (`category_id`) REFERENCES `room_categories`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
-CREATE INDEX `rooms_category` ON `rooms` (`category_id`);--> statement-breakpoint
+CREATE INDEX `rooms_category` ON `rooms` (`category_id`,`visited_at`);--> statement-breakpoint
+CREATE INDEX `rooms_visited` ON `rooms` (`visited_at`);--> statement-breakpoint
 CREATE TABLE `voice_records` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`room_num` integer NOT NULL,
