@@ -1,0 +1,55 @@
+import { chooseFiles, expect, type Phone, press, toasts } from './phones'
+import { test } from './rooms'
+
+/** Belongs to 林小溪; 阿舟在路上 and 夏雨 serve there, too. */
+const room_num = 32891
+
+const openDrawer = (phone: Phone) => phone.getByRole('button', { name: '房间设置' }).click()
+const background = (phone: Phone) => phone.locator('main > .background > *').last()
+
+test('the owner finds people for an order, once', async ({ enter, server }) => {
+  const { userinfo, call } = await server.signIn('chenmo')
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 100 })
+  await call('gift/roombrushgifts', { gift_id: 'coffee', number: 3, event: 1, scene_id: room_num })
+
+  const phone = await enter('A', 'linxiaoxi', room_num)
+  await openDrawer(phone)
+  await phone.getByRole('button', { name: '沉默的鼓手' }).first().click()
+  await press(phone, '派单')
+  await expect(toasts(phone)).toContainText(['请选择人员!'])
+
+  await press(phone, '阿舟在路上', '林小溪')
+  await phone.getByLabel('接单数量').first().fill('2')
+  await expect(phone.getByText('派单总价60')).toBeVisible()
+  await press(phone, '派单')
+  await expect(phone.getByText('已派单').last()).toBeVisible()
+  await press(phone, '派单')
+  await expect(toasts(phone)).toContainText(['请选择人员!', '订单状态不正确!'])
+})
+
+test('a new background shows to those who enter later', async ({ enter }) => {
+  const his = await enter('A', 'chenmo', room_num)
+  const hers = await enter('B', 'linxiaoxi', room_num)
+  const before = (await background(his).getAttribute('src'))!
+  await openDrawer(hers)
+  await hers.getByText('房间设置').click()
+  await chooseFiles(hers.getByRole('button', { name: '图片大小' }), 'server/assets/pictures/my-cat.jpg')
+  await expect(hers.getByRole('button', { name: '背景4' })).toBeVisible()
+  await expect(background(hers)).toHaveAttribute('src', before)
+
+  await press(hers, '背景1', '使用', '返回')
+  await expect(background(hers)).not.toHaveAttribute('src', before)
+  await expect(background(his)).toHaveAttribute('src', before)
+  const late = await enter('C', 'azhou', room_num)
+  await expect(background(late)).toHaveAttribute('src', (await background(hers).getAttribute('src'))!)
+})
+
+test('a member without a role changes nothing', async ({ enter }) => {
+  const phone = await enter('A', 'chenmo', room_num)
+  await openDrawer(phone)
+  await expect(phone.getByText('房主和管理员才能查看')).toBeVisible()
+  await phone.getByText('房间设置').click()
+  await expect(phone.getByRole('button', { name: '图片大小' })).toBeDisabled()
+  await press(phone, '背景2')
+  await expect(phone.getByRole('button', { name: '使用' })).toBeDisabled()
+})

@@ -1,0 +1,49 @@
+import { test as base, openPage, permissions, type Phone, setDevice } from './phones'
+import { keepConnections } from './sound'
+
+interface Fixtures {
+  /** Opens a phone in a voice room: `enter('A', 'haoran')`. */
+  enter: (name: string, account: string, room_num?: number) => Promise<Phone>
+}
+
+/** "睡不着的人来集合" of haoran, with xiayu and nannan as managers. A minute with an open microphone costs a star coin. */
+export const ROOM = 10001
+
+export const test = base.extend<Fixtures>({
+  enter: async ({ context, openPhone, server }, use) => {
+    await keepConnections(context)
+    await use(async (name, account, room_num = ROOM) => {
+      const phone = await openPhone(name, account)
+      await setDevice(phone, { permissions })
+      const { call } = await server.signIn(account)
+      const room = await call('soundroom/getroominfo', { room_id: room_num })
+      const userRole = await call('soundroom/getrole', { room_num })
+      // As the lists of rooms leave them.
+      await phone.page().evaluate(
+        ([name, room, role]) => {
+          const key = `wenlo/${name}/app/`
+          const user = JSON.parse(localStorage.getItem(`${key}userInfo`)!) as object
+          localStorage.setItem(`${key}userInfo`, JSON.stringify({ ...user, userRole: role }))
+          localStorage.setItem(`${key}room_info`, JSON.stringify(room))
+        },
+        [name, room, userRole] as const,
+      )
+      await phone.page().reload()
+      await openPage(phone, '/pages/room/soundroom')
+      await phone.getByText(`ID:${room_num}`).waitFor()
+      return phone
+    })
+  },
+})
+
+/** Taps in a window that lies in front; one behind another is drawn once a second only. */
+export async function tap(phone: Phone, name: string) {
+  await phone.page().bringToFront()
+  await phone.getByRole('button', { name, exact: true }).click()
+}
+
+/** Who sits on the numbered seats: nicknames, and "➌麦" where nobody does. */
+export const seats = (phone: Phone) => phone.getByRole('list', { name: '麦位' }).locator('b')
+
+/** The lines of the room, its notice first. */
+export const lines = (phone: Phone) => phone.getByRole('log').getByRole('listitem')
