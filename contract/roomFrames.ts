@@ -60,6 +60,8 @@ export interface EnterFrame extends Told, RoomSeats {
   avatar: string
   /** What this phone has missed. */
   lines: CommentFrame[]
+  /** The number of the newest line in the room. */
+  last_line: number
   /** The room that this one is linked with. */
   link?: RoomLink
 }

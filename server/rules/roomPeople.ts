@@ -1,10 +1,11 @@
-import { and, desc, eq, gt, lte } from 'drizzle-orm'
+import { and, desc, eq, gt, lte, max } from 'drizzle-orm'
 import type { CommentFrame } from '#contract/roomFrames'
 import { RoomGroup } from '#contract/roomRoles'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { addressOf } from '../media/addresses'
 import { nodesOf } from '../media/typedText'
+import { prepared } from '../queries'
 import { audioChannelOf } from '../sockets/audio'
 import { arrive, channelOf, depart, hasLine, openRooms, presentIn, tellRoom } from '../sockets/rooms'
 import { type Line, linesOf } from '../sockets/lines'
@@ -56,6 +57,13 @@ export function say(work: Work, writer: User, room_num: number, text: string, im
   writeLine(work, writer, room_num, text, images)
 }
 
+const newestLine = prepared(['room_num'], (db, { room_num }) =>
+  db
+    .select({ id: max(room_lines.id) })
+    .from(room_lines)
+    .where(eq(room_lines.room_num, room_num)),
+)
+
 /** What was said after the last line that a phone has. */
 function linesAfter(db: Database, room_num: number, last: number, origin: string) {
   return db
@@ -70,14 +78,15 @@ function linesAfter(db: Database, room_num: number, last: number, origin: string
     .map(({ line, writer }) => commentFrame(line, writer, origin))
 }
 
-/** A phone enters, or comes back: then it names the last line that it has heard. */
-export function enterRoom(work: Work, user: User, room_num: number, line: Line, last: number) {
+/** A phone enters, or comes back: then it names the last line that the room had when it was there. */
+export function enterRoom(work: Work, user: User, room_num: number, line: Line, last?: number) {
   const { db, now } = work
   db.update(rooms).set({ visited_at: now }).where(eq(rooms.room_num, room_num)).run()
   arrive(work, room_num, user, line, {
     ...seatsOf(db, room_num),
     link: linkOf(work, room_num),
-    lines: last ? linesAfter(db, room_num, last, line.origin) : [],
+    lines: last === undefined ? [] : linesAfter(db, room_num, last, line.origin),
+    last_line: newestLine(db, { room_num })?.id ?? last ?? 0,
   })
 }
 

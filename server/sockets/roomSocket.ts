@@ -33,13 +33,13 @@ export const roomSocket = (db: Database) =>
   acceptLines(db, ({ user, query }): Admission | undefined => {
     const room_num = Number(query.get('roomid'))
     if (!user || !roomByNumber(db, room_num) || isBanned(db, room_num, user, 'enter')) return
-    const last = Number(query.get('after')) || 0
+    const after = query.get('after')
     let phone: Line
     return {
       channel: channelOf(room_num),
       opened(line) {
         phone = line
-        transact(db, (work) => enterRoom(work, user, room_num, line, last))
+        transact(db, (work) => enterRoom(work, user, room_num, line, after ? Number(after) : undefined))
       },
       heard(work, text) {
         const frame = roomFrameSent.parse(JSON.parse(text))

@@ -90,15 +90,15 @@ it('brings a phone that was out of reach what it has missed', async () => {
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
   const say = (text: string) => bo.call('soundroom/addcomment', { room_num, text })
   await mei.send({ code: 'user_wheat', use_wheat: 2 })
-  await say('一')
-  await mei.settled()
-  const { id } = mei.heard('comment')[0]!
+  const { last_line } = mei.heard('enterroom')[0]!
   mei.line.terminate()
-  await say('二')
+  for (let count = 0; count < 120; count++) await say(`第${count}句`)
 
-  const back = await enter(mei.user, id)
+  const back = await enter(mei.user, last_line)
   await back.settled()
-  expect(back.heard('enterroom')).toMatchObject([{ text: '', lines: [{ text: '阿波:二' }] }])
+  const [entry] = back.heard('enterroom')
+  expect(entry).toMatchObject({ text: '' })
+  expect(entry!.lines.at(-1)).toMatchObject({ text: '阿波:第119句' })
   expect(back.seats()).toEqual([[2, '小美']])
   expect(bo.heard('enterroom')).toHaveLength(1)
 })

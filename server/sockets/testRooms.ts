@@ -28,7 +28,7 @@ export async function worldOfRooms() {
       .run()
   }
 
-  async function enter(room_num: number, user: User, after = 0) {
+  async function enter(room_num: number, user: User, after: number | '' = '') {
     const { token, call } = world.as(user)
     const query = { type: 'enterroom', roomid: `${room_num}`, after: `${after}`, token }
     const { line, frames, settled } = await open(query)

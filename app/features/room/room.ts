@@ -5,6 +5,7 @@ import { buy } from '@/common/buy'
 import { useBusy } from '@/common/busy'
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
+import { visit } from '@/common/navigation'
 import { openChat } from '@/common/openChat'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
@@ -38,7 +39,7 @@ const empty: RoomSeat = {
  * what is said. The server keeps all of it; the phone says what it wants, and shows what it hears.
  */
 function createRoom(kind: RoomKind) {
-  const { userInfo } = useSession()
+  const { userInfo, hasLogin } = useSession()
   const page = usePage()
   const record = readStored(kind.stored)
   const roomId = Number(record?.room_num) || 0
@@ -54,9 +55,12 @@ function createRoom(kind: RoomKind) {
   const commentList = shallowRef<CommentFrame[]>([])
   const frames = createEventHook<[frame: RoomFrame]>()
 
+  /** The newest line in the room. Whatever comes after it while this phone is out of reach is fetched later. */
+  let lastLine: number | undefined
+
   const socket = useSocket<RoomFrameSent, RoomFrame>({
     address() {
-      const after = commentList.value.at(-1)?.id ?? 0
+      const after = lastLine ?? ''
       const { token } = userInfo.value
       return `${roomServer}?${new URLSearchParams({ type: 'enterroom', roomid: `${roomId}`, after: `${after}`, token })}`
     },
@@ -75,6 +79,7 @@ function createRoom(kind: RoomKind) {
     if (frame.code === 'enterroom') {
       roomLivePeople.value = frame.data
       addLines(frame.lines)
+      lastLine = Math.max(lastLine ?? 0, frame.last_line)
     } else if (frame.code === 'comment') addLines([frame])
     else if (frame.code === 'leave_room' || frame.code === 'kick_out_room') {
       roomLivePeople.value = frame.data
@@ -86,9 +91,10 @@ function createRoom(kind: RoomKind) {
   }
 
   function addLines(lines: CommentFrame[]) {
-    const last = commentList.value.at(-1)?.id ?? 0
-    const missed = lines.filter(({ id }) => id > last)
-    if (missed.length) commentList.value = [...commentList.value, ...missed].slice(-SHOWN)
+    const missed = lines.filter(({ id }) => id > (lastLine ?? 0))
+    if (!missed.length) return
+    commentList.value = [...commentList.value, ...missed].slice(-SHOWN)
+    lastLine = missed.at(-1)!.id
   }
 
   // The own place. An open microphone follows what the server says: whoever is taken off a seat is silent.
@@ -178,6 +184,7 @@ function createRoom(kind: RoomKind) {
   })
 
   function enter() {
+    if (!hasLogin.value) return void visit('/pages/login/login')
     if (!roomId) return showToast('缺少房间信息!')
     void getRoomInfo()
     if (kind.timed) void statistical()
