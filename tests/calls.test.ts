@@ -1,36 +1,6 @@
-import type { BrowserContext } from '@playwright/test'
 import { letters, test, textTo, write } from './chats'
 import { expect, holdBack, openPage, permissions, type Phone, setDevice, toasts } from './phones'
-
-declare const connections: RTCPeerConnection[]
-
-/** Keeps the connections of the phones, to learn from them what comes out. */
-const keepConnections = (context: BrowserContext) =>
-  context.addInitScript(() => {
-    const kept: RTCPeerConnection[] = []
-    Object.assign(globalThis, {
-      connections: kept,
-      RTCPeerConnection: class extends RTCPeerConnection {
-        constructor(settings?: RTCConfiguration) {
-          super(settings)
-          kept.push(this)
-        }
-      },
-    })
-  })
-
-/** How much sound has come out of a phone. The fake microphone of the browser beeps. */
-const heard = (phone: Phone) =>
-  phone.page().evaluate(async () => {
-    let energy = 0
-    for (const connection of connections)
-      for (const { type, totalAudioEnergy = 0 } of (await connection.getStats()).values())
-        if (type === 'inbound-rtp') energy += totalAudioEnergy
-    return energy
-  })
-
-const stillConnected = (phone: Phone) =>
-  phone.page().evaluate(() => connections.some(({ connectionState }) => connectionState !== 'closed'))
+import { heard, keepConnections, stillConnected } from './sound'
 
 const panel = (phone: Phone) => phone.getByLabel('语音通话')
 

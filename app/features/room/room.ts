@@ -236,6 +236,7 @@ function createRoom(kind: RoomKind) {
     commentAdd,
 
     // What staff alone may do; the server sees to that.
+    /** Forbids somebody to speak who is allowed to now, or the reverse. */
     noSpeaking: (waste_id: number, allowSpeak: boolean) =>
       dataOrTell(direct('soundroom/speak', 'get', { room_id: roomId, type: allowSpeak ? 0 : 1, waste_id })),
     downWheat: (waste_id: number) => socket.send({ code: 'down_wheat', waste_id }),

@@ -1,0 +1,158 @@
+import { expect, openPage, type Phone, toasts } from './phones'
+import { lines, ROOM, seats, tap, test } from './rooms'
+import { heard } from './sound'
+
+/** The ring around whoever speaks. */
+const rings = (phone: Phone) => phone.locator('.speaks')
+
+test('whoever enters a room is announced, takes a free seat and is heard until they leave it', async ({
+  enter,
+  server,
+}) => {
+  const mei = await enter('A', 'linxiaoxi')
+  await expect(mei.getByRole('heading', { name: '睡不着的人来集合' })).toBeVisible()
+  const bo = await enter('B', 'azhou')
+  await expect(mei.getByText('阿舟在路上进入房间')).toBeVisible()
+  await expect(mei.getByRole('button', { name: '在线2人' }).getByRole('presentation')).toHaveCount(2)
+
+  await tap(bo, '打开麦克风')
+  await expect(toasts(bo)).toContainText(['请先上麦!'])
+  await tap(bo, '➊麦')
+  const lin = await enter('C', 'nannan')
+  await expect(seats(lin)).toContainText(['阿舟在路上', '➋麦'])
+  await tap(lin, '➋麦')
+  for (const phone of [mei, bo, lin])
+    await expect(seats(phone)).toContainText(['阿舟在路上', '喃喃读诗', '➌麦'])
+
+  const { call } = await server.signIn('azhou')
+  const balance = async () => (await call('ucenter/account', {})).account_money
+  const before = await balance()
+  await tap(bo, '打开麦克风')
+  for (const phone of [mei, lin]) {
+    await expect.poll(() => heard(phone)).toBeGreaterThan(1e-4)
+    await phone.page().bringToFront()
+    await expect(rings(phone)).toHaveCount(1)
+  }
+  await server.desk('clock', { forward: 60 })
+  await tap(bo, '下麦')
+  for (const phone of [mei, bo, lin]) {
+    await expect(seats(phone)).toContainText(['➊麦', '喃喃读诗'])
+    await expect(rings(phone)).toHaveCount(0)
+  }
+  const paid = before - (await balance())
+  expect(paid).toBeGreaterThanOrEqual(1)
+  expect(paid).toBeLessThan(2)
+  await server.desk('clock', { forward: 60 })
+  expect(before - (await balance())).toBeCloseTo(paid)
+})
+
+test('of two who tap one free seat together one sits there, as all phones agree', async ({ enter }) => {
+  const phones = [await enter('A', 'linxiaoxi'), await enter('B', 'azhou')]
+  await Promise.all(phones.map((phone) => phone.getByRole('button', { name: '➌麦' }).dispatchEvent('click')))
+  await expect(async () => {
+    const [here, there] = await Promise.all(phones.map((phone) => seats(phone).allInnerTexts()))
+    expect(here).toEqual(there)
+    expect(here).not.toContain('➌麦')
+    expect(here!.filter((name) => !name.endsWith('麦'))).toHaveLength(1)
+  }).toPass()
+  const told = await Promise.all(phones.map((phone) => toasts(phone).allInnerTexts()))
+  expect(told.flat()).toContain('这个麦位已经有人了')
+})
+
+test('staff keeps order, and nobody else can', async ({ enter, server }) => {
+  const owner = await enter('A', 'haoran')
+  const bo = await enter('B', 'azhou')
+  const mei = await enter('C', 'linxiaoxi')
+  await tap(mei, '➊麦')
+  await expect(seats(owner)).toContainText(['林小溪'])
+
+  async function hold(phone: Phone, name: string) {
+    await phone.page().bringToFront()
+    await phone.getByRole('button', { name, exact: true }).hover()
+    await phone.page().mouse.down()
+    await phone.page().waitForTimeout(700)
+    await phone.page().mouse.up()
+  }
+  await hold(bo, '林小溪')
+  await expect(bo.getByRole('button', { name: '抱下麦位' })).toBeHidden()
+  await bo.page().goBack()
+
+  await hold(owner, '林小溪')
+  await tap(owner, '禁止发言')
+  await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理禁止发言!')
+  await tap(mei, '打开麦克风')
+  await expect(toasts(mei)).toContainText(['您已被禁止发言'])
+
+  await hold(owner, '林小溪')
+  await expect(owner.getByRole('button', { name: '允许发言' })).toBeVisible()
+  await tap(owner, '抱下麦位')
+  await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理强制下麦!')
+  for (const phone of [owner, bo, mei]) await expect(seats(phone).first()).toHaveText('➊麦')
+
+  await tap(mei, '➋麦')
+  await hold(owner, '林小溪')
+  await tap(owner, '禁入房间')
+  await expect(toasts(mei)).toContainText(['林小溪被管理踢出房间!'])
+  await expect(mei.getByText(`ID:${ROOM}`)).toBeHidden()
+  await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理踢出房间!')
+  await expect(lines(bo)).toHaveCount(5)
+  await openPage(mei, '/pages/room/soundroom')
+  const { call } = await server.signIn('linxiaoxi')
+  await expect(call('soundroom/getroominfo', { room_id: ROOM })).rejects.toThrow('您已被禁止进入该房间')
+})
+
+test('a line shows what was typed, with its emoji and picture', async ({ enter }) => {
+  const mei = await enter('A', 'linxiaoxi')
+  const bo = await enter('B', 'azhou')
+  await mei.page().bringToFront()
+  await mei.getByRole('button', { name: '有爱评论～' }).click()
+  await mei.getByRole('textbox').fill('<b>你好</b>')
+  for (const name of ['表情', '火锅', 'GIF', '搜索表情包']) await tap(mei, name)
+  await mei.getByPlaceholder('搜索表情包').fill('干饭')
+  await mei.getByRole('button', { name: '干饭啦' }).click()
+  await mei.getByRole('button', { name: '发送' }).first().click()
+  for (const phone of [mei, bo]) {
+    const line = lines(phone).last()
+    await expect(line).toContainText('林小溪:<b>你好</b>')
+    await expect(line.getByAltText('[火锅]')).toBeVisible()
+    await expect(line.locator('img[src*="/gifs/eating"]')).toBeVisible()
+  }
+  await expect(mei.getByRole('textbox')).toBeHidden()
+})
+
+test('a phone that dies frees its seat, and a server that restarts finds everybody where they were', async ({
+  enter,
+  server,
+}) => {
+  const mei = await enter('A', 'linxiaoxi')
+  const bo = await enter('B', 'azhou')
+  await tap(bo, '➊麦')
+  await tap(bo, '打开麦克风')
+  await tap(mei, '➍麦')
+  await expect(seats(mei)).toContainText(['阿舟在路上', '➋麦', '➌麦', '林小溪'])
+  await server.stop()
+  await server.startAgain()
+  await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
+  await expect(seats(mei)).toContainText(['阿舟在路上', '➋麦', '➌麦', '林小溪'])
+
+  await bo.page().close({ runBeforeUnload: false })
+  await expect(seats(mei)).toContainText(['➊麦', '➋麦', '➌麦', '林小溪'])
+  const { call } = await server.signIn('azhou')
+  const balance = async () => (await call('ucenter/account', {})).account_money
+  const paid = await balance()
+  await server.desk('clock', { forward: 60 })
+  expect(await balance()).toBe(paid)
+})
+
+test('whoever looks at something else has left the room', async ({ enter }) => {
+  const mei = await enter('A', 'linxiaoxi')
+  const bo = await enter('B', 'azhou')
+  await tap(bo, '➊麦')
+  await expect(seats(mei).first()).toHaveText('阿舟在路上')
+  await openPage(bo, '/pages/set/rule?code=policy').catch(() => {})
+  await expect(seats(mei).first()).toHaveText('➊麦')
+  await expect(mei.getByRole('button', { name: '在线1人' })).toBeVisible()
+  await expect(bo.getByText(`ID:${ROOM}`)).toBeHidden()
+  await bo.page().goBack()
+  await expect(bo.locator('[data-page="pages/user/user"]')).toBeVisible()
+})
