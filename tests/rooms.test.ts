@@ -1,4 +1,4 @@
-import { expect, openPage, type Phone, toasts } from './phones'
+import { expect, type Phone, toasts } from './phones'
 import { lines, ROOM, seats, tap, test } from './rooms'
 import { heard } from './sound'
 
@@ -96,7 +96,6 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
   await expect(mei.getByText(`ID:${ROOM}`)).toBeHidden()
   await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理踢出房间!')
   await expect(lines(bo)).toHaveCount(5)
-  await openPage(mei, '/pages/room/soundroom')
   const { call } = await server.signIn('linxiaoxi')
   await expect(call('soundroom/getroominfo', { room_id: ROOM })).rejects.toThrow('您已被禁止进入该房间')
 })
@@ -144,15 +143,33 @@ test('a phone that dies frees its seat, and a server that restarts finds everybo
   expect(await balance()).toBe(paid)
 })
 
-test('whoever looks at something else has left the room', async ({ enter }) => {
+test('whoever opens another page has left the room, and comes back to the page before it', async ({
+  enter,
+}) => {
   const mei = await enter('A', 'linxiaoxi')
   const bo = await enter('B', 'azhou')
-  await tap(bo, '➊麦')
-  await expect(seats(mei).first()).toHaveText('阿舟在路上')
-  await openPage(bo, '/pages/set/rule?code=policy').catch(() => {})
-  await expect(seats(mei).first()).toHaveText('➊麦')
+  await tap(mei, '➊麦')
+  await tap(bo, '➋麦')
+  await expect(seats(mei)).toContainText(['林小溪', '阿舟在路上'])
+  await tap(bo, '林小溪')
+  await tap(bo, '主页')
+  await expect(seats(mei)).toContainText(['林小溪', '➋麦'])
   await expect(mei.getByRole('button', { name: '在线1人' })).toBeVisible()
-  await expect(bo.getByText(`ID:${ROOM}`)).toBeHidden()
   await bo.page().goBack()
-  await expect(bo.locator('[data-page="pages/user/user"]')).toBeVisible()
+  await expect(bo.getByRole('button', { name: '消息' })).toBeVisible()
+
+  await tap(mei, '更多')
+  await tap(mei, '客服')
+  await expect(mei.getByText('Wenlo客服').first()).toBeVisible()
+  await mei.page().goBack()
+  await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()
+})
+
+test('whoever has too little money to speak can buy star coins', async ({ enter }) => {
+  const phone = await enter('A', '13912340001')
+  await tap(phone, '➊麦')
+  await tap(phone, '打开麦克风')
+  await expect(toasts(phone)).toContainText([/^用户余额不足/])
+  for (const name of ['立即充值', '确定', '确认付款']) await tap(phone, name)
+  await expect(phone.getByText(`ID:${ROOM}`)).toBeHidden()
 })
