@@ -1,5 +1,5 @@
 import { expect, type Phone, toasts } from './phones'
-import { lines, ROOM, seats, tap, test } from './rooms'
+import { lines, ROOM, seats, sit, tap, test } from './rooms'
 import { heard } from './sound'
 
 /** The ring around whoever speaks. */
@@ -11,16 +11,18 @@ test('whoever enters a room is announced, takes a free seat and is heard until t
 }) => {
   const mei = await enter('A', 'linxiaoxi')
   await expect(mei.getByRole('heading', { name: '睡不着的人来集合' })).toBeVisible()
+  // It is gone again soon.
+  const announced = mei.getByText('阿舟在路上进入房间').waitFor({ timeout: 60_000 })
   const bo = await enter('B', 'azhou')
-  await expect(mei.getByText('阿舟在路上进入房间')).toBeVisible()
+  await announced
   await expect(mei.getByRole('button', { name: '在线2人' }).getByRole('presentation')).toHaveCount(2)
 
   await tap(bo, '打开麦克风')
   await expect(toasts(bo)).toContainText(['请先上麦!'])
-  await tap(bo, '➊麦')
+  await sit(bo, '➊麦')
   const lin = await enter('C', 'nannan')
   await expect(seats(lin)).toContainText(['阿舟在路上', '➋麦'])
-  await tap(lin, '➋麦')
+  await sit(lin, '➋麦')
   for (const phone of [mei, bo, lin])
     await expect(seats(phone)).toContainText(['阿舟在路上', '喃喃读诗', '➌麦'])
 
@@ -63,15 +65,12 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
   const owner = await enter('A', 'haoran')
   const bo = await enter('B', 'azhou')
   const mei = await enter('C', 'linxiaoxi')
-  await tap(mei, '➊麦')
+  await sit(mei, '➊麦')
   await expect(seats(owner)).toContainText(['林小溪'])
 
   async function hold(phone: Phone, name: string) {
     await phone.page().bringToFront()
-    await phone.getByRole('button', { name, exact: true }).hover()
-    await phone.page().mouse.down()
-    await phone.page().waitForTimeout(700)
-    await phone.page().mouse.up()
+    await phone.getByRole('button', { name, exact: true }).click({ delay: 700 })
   }
   await hold(bo, '林小溪')
   await expect(bo.getByRole('button', { name: '抱下麦位' })).toBeHidden()
@@ -89,7 +88,7 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
   await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理强制下麦!')
   for (const phone of [owner, bo, mei]) await expect(seats(phone).first()).toHaveText('➊麦')
 
-  await tap(mei, '➋麦')
+  await sit(mei, '➋麦')
   await hold(owner, '林小溪')
   await tap(owner, '禁入房间')
   await expect(toasts(mei)).toContainText(['林小溪被管理踢出房间!'])
@@ -125,16 +124,17 @@ test('a phone that dies frees its seat, and a server that restarts finds everybo
 }) => {
   const mei = await enter('A', 'linxiaoxi')
   const bo = await enter('B', 'azhou')
-  await tap(bo, '➊麦')
+  await sit(bo, '➊麦')
   await tap(bo, '打开麦克风')
-  await tap(mei, '➍麦')
+  await sit(mei, '➍麦')
   await expect(seats(mei)).toContainText(['阿舟在路上', '➋麦', '➌麦', '林小溪'])
+  await expect(bo.getByRole('button', { name: '关闭麦克风' })).toBeVisible()
   await server.stop()
   await server.startAgain()
   await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
   await expect(seats(mei)).toContainText(['阿舟在路上', '➋麦', '➌麦', '林小溪'])
 
-  await bo.page().close({ runBeforeUnload: false })
+  await bo.page().close()
   await expect(seats(mei)).toContainText(['➊麦', '➋麦', '➌麦', '林小溪'])
   const { call } = await server.signIn('azhou')
   const balance = async () => (await call('ucenter/account', {})).account_money
@@ -148,8 +148,8 @@ test('whoever opens another page has left the room, and comes back to the page b
 }) => {
   const mei = await enter('A', 'linxiaoxi')
   const bo = await enter('B', 'azhou')
-  await tap(mei, '➊麦')
-  await tap(bo, '➋麦')
+  await sit(mei, '➊麦')
+  await sit(bo, '➋麦')
   await expect(seats(mei)).toContainText(['林小溪', '阿舟在路上'])
   await tap(bo, '林小溪')
   await tap(bo, '主页')
@@ -167,7 +167,7 @@ test('whoever opens another page has left the room, and comes back to the page b
 
 test('whoever has too little money to speak can buy star coins', async ({ enter }) => {
   const phone = await enter('A', '13912340001')
-  await tap(phone, '➊麦')
+  await sit(phone, '➊麦')
   await tap(phone, '打开麦克风')
   await expect(toasts(phone)).toContainText([/^用户余额不足/])
   for (const name of ['立即充值', '确定', '确认付款']) await tap(phone, name)

@@ -1,4 +1,4 @@
-import { test as base, openPage, permissions, type Phone, setDevice } from './phones'
+import { test as base, expect, openPage, permissions, type Phone, setDevice } from './phones'
 import { keepConnections } from './sound'
 
 interface Fixtures {
@@ -40,6 +40,12 @@ export const test = base.extend<Fixtures>({
 export async function tap(phone: Phone, name: string) {
   await phone.page().bringToFront()
   await phone.getByRole('button', { name, exact: true }).click()
+}
+
+/** Takes a free seat: `sit(phone, '➊麦')`. */
+export async function sit(phone: Phone, seat: string) {
+  await tap(phone, seat)
+  await expect(phone.getByRole('button', { name: seat, exact: true })).toBeHidden()
 }
 
 /** Who sits on the numbered seats: nicknames, and "➌麦" where nobody does. */

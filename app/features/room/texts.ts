@@ -1,13 +1,10 @@
 /** The start of a name, where there is little room. */
 export const ellipsis = (name = '', most = 7) => [...name].slice(0, most).join('')
 
-/** How wide a text is about: other than Latin letters count twice. */
-const weightOf = (text: string) =>
-  text.length +
-  Array.from({ length: text.length }, (_, place) => text.charCodeAt(place)).filter((code) => code > 127)
-    .length
+/** How wide a text is about: what isn't a Latin letter counts twice. */
+const weightOf = (text: string) => text.length + text.replace(/\p{ASCII}/gu, '').length
 
-/** The class of a bubble for a text, see `RoomBubble.vue`. */
+/** The class of a bubble for a text, see `Bubble.vue`. */
 export function getBoxClass(text: string) {
   const weight = weightOf(text)
   if (!weight) return ''

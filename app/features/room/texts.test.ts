@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest'
+import { ellipsis, getBoxClass } from './texts'
+
+it.each([
+  ['', ''],
+  ['ab:cd', 'w200'],
+  ['0123456789', 'w300'],
+  ['小美:今晚早睡', 'w300'],
+  ['一二三四五六七八九十', 'w400'],
+  ['😀😀😀😀😀😀😀:1', 'w500'],
+])('gives a bubble for "%s" the class "%s"', (text, classname) => expect(getBoxClass(text)).toBe(classname))
+
+it('cuts a name between its characters', () => expect(ellipsis('一二三四五六😀八')).toBe('一二三四五六😀'))
