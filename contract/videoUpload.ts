@@ -1,4 +1,4 @@
-import { call, type PagedData } from './call'
+import { call } from './call'
 import { paging, purchaseId, text, whole } from './fields'
 
 // In UTF-16 units.
@@ -22,9 +22,9 @@ export interface SeriesVideo {
 const wanted = { keyword: text.default(''), ...paging }
 
 export const videoUploadCalls = {
-  'video/getcate': call<PagedData<VideoLabel>>()(wanted),
+  'video/getcate': call<{ data: VideoLabel[] }>()(wanted),
   'video/createcate': call<null>()({ name: text }),
-  'video/getseries': call<PagedData<VideoLabel>>()(wanted),
+  'video/getseries': call<{ data: VideoLabel[] }>()(wanted),
   'video/createseries': call<null>()({ name: text }),
   'video/getseriesvideolist': call<{ data: SeriesVideo[] }>()({ video_series_id: whole }),
   /** Publishes a short video, once the operator has let it through. */

@@ -50,6 +50,7 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   'letter/crowdchatinfo': [crowd],
   'letter/crowdchatadd': [crowd],
   'label/moodlist': [{}, { keyword: '看' }],
+  'article/catelist': [{}, { code: 'self' }, { title: '看' }],
   'letter/createcrowd': [
     { title: '羽毛球', label_ids: [{ id: 1 }], area_code: '420103', describe: '每周三晚上打球' },
   ],

@@ -6,13 +6,14 @@ import {
   LONGEST_VIDEO_DESCRIBE,
   LONGEST_VIDEO_TITLE,
   type SeriesVideo,
+  type VideoLabel,
   type videoUploadCalls,
 } from '#contract/videoUpload'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
-import { countOf, pageOf, type Paging } from '../queries'
+import { countOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import type { PendingDecision } from '../tables/decisions'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../tables/videos'
@@ -28,15 +29,17 @@ type Labels = typeof video_keywords | typeof video_series
 export function videoLabels(
   db: Database,
   table: Labels,
-  { keyword, ...paging }: Paging & { keyword: string },
-) {
+  { keyword, page, pagesize }: Paging & { keyword: string },
+): { data: VideoLabel[] } {
   const { id, name, added_at } = table
   const named = keyword ? and(gte(name, keyword), lt(name, `${keyword}\u{10ffff}`)) : undefined
-  return pageOf(
-    db,
-    db.select({ id, name }).from(table).where(named).orderBy(desc(added_at), desc(id)),
-    paging,
-  )
+  const rows = db.select({ id, name }).from(table).where(named).orderBy(desc(added_at), desc(id))
+  return {
+    data: rows
+      .limit(pagesize)
+      .offset((page - 1) * pagesize)
+      .all(),
+  }
 }
 
 export function addVideoLabel({ db, user, now }: Context, table: Labels, typed: string) {
