@@ -22,7 +22,7 @@ test('the owner finds people for an order, once', async ({ enter, server }) => {
   await phone.getByLabel('接单数量').first().fill('2')
   await expect(phone.getByText('派单总价60')).toBeVisible()
   await press(phone, '派单')
-  await expect(phone.getByText('已派单').last()).toBeVisible()
+  await expect(phone.locator('.dispatch').getByText('已派单')).toBeVisible()
   await press(phone, '派单')
   await expect(toasts(phone)).toContainText(['请选择人员!', '订单状态不正确!'])
 })
