@@ -45,13 +45,20 @@ test('a new post stands first, is liked, and leads to its author and its topic',
   await expect(like).toHaveText('1')
   await like.click()
   await expect(like).toHaveText('2')
+  await post.getByRole('button', { name: '评论' }).click()
+  const detail = phone.page().locator('[data-page="pages/square/detail"]')
+  const likeThere = detail.getByRole('button', { name: '喜欢' })
+  await likeThere.click()
+  await expect(likeThere).toHaveText('1')
+  await phone.page().goBack()
+  await expect(like).toHaveText('1')
 
   await post.getByRole('button', { name: '关注', exact: true }).click()
   await expect(post.getByRole('button', { name: '已关注' })).toBeVisible()
   await phone.getByRole('button', { name: '关注', exact: true }).first().click()
   await post.getByRole('link', { name: '#爬山#' }).click()
   await expect(phone.getByRole('heading', { name: '#爬山#' })).toBeVisible()
-  await expect(phone.getByRole('article')).toContainText(['0评论 | 2喜欢 | 0礼物'])
+  await expect(phone.getByRole('article')).toContainText(['0评论 | 1喜欢 | 0礼物'])
 })
 
 test('a post for friends reaches who follows its author, and nobody else', async ({ server, openPhone }) => {

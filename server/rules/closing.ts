@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { and, eq, ne, notInArray, or } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
 import type { Work } from '../database'
+import { followed_topics } from '../tables/articles'
 import { decisions } from '../tables/decisions'
 import { follows } from '../tables/follows'
 import { game_cards } from '../tables/games'
@@ -63,6 +64,7 @@ export function closeAccount(work: Work, user: User) {
     star_tasks,
     coupons,
     videos,
+    followed_topics,
   ])
     db.delete(table).where(eq(table.user_id, user.id)).run()
   // Money that is held still goes where it belongs.
