@@ -12,6 +12,14 @@ export const bucket = environment.VITE_BUCKET ?? `${here}/oss`
 export const certKey = environment.VITE_CERT_KEY ?? 'wenlo-local-key1'
 export const certIv = environment.VITE_CERT_IV ?? 'wenlo-local-iv-1'
 
+/** Where the pictures of advertisements lie. */
+export const pictureSite = environment.VITE_PICTURE_SITE ?? appServer
+/** The server that hears how fast the app is, and the project's number there. Without an address nothing is sent. */
+export const monitor = {
+  address: environment.VITE_MONITOR_SERVER ?? '',
+  id: environment.VITE_MONITOR_ID ?? '',
+}
+
 /** What Alipay knows this app by. */
 export const alipayAppId = environment.VITE_ALIPAY_APP_ID ?? '2021000000000000'
 

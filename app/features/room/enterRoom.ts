@@ -27,13 +27,8 @@ export async function enterRoom(room: Room, templates: readonly number[]) {
   else showToast('该页面暂未开放')
 }
 
-/** Older lists tell which card was tapped. */
-export const tellTap = (index: number, column: 'left' | 'right') =>
-  showToast(`${column === 'left' ? '左' : '右'}侧列表第${index + 1}个被点击`)
-
-/** The same as `enterRoom`, for lists that open every room as a base room. */
-export async function enterBaseRoom(room: Room, index: number, column: 'left' | 'right') {
-  tellTap(index, column)
+/** The same for pages that open every room as a base room. */
+export async function enterBaseRoom(room: Room) {
   if (await takeRole(room)) await open(room, baseRoom)
 }
 
