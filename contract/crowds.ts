@@ -1,7 +1,7 @@
 import { z } from 'zod'
-import { call } from './call'
+import { call, type PagedData } from './call'
 import type { ChatSettings, CrowdInfo } from './conversations'
-import { listOf, purchaseId, region, text, wasteId, whole } from './fields'
+import { listOf, paging, purchaseId, region, text, wasteId, whole } from './fields'
 import { type LetterUser, sessionCode } from './letter'
 
 /** A group, as anybody may read of it. */
@@ -16,6 +16,9 @@ export interface Crowd extends CrowdInfo {
   user_set?: ChatSettings
 }
 
+/** A group in the list of those that anybody may join. */
+export type ListedCrowd = Omit<CrowdInfo, 'crowd_user_number'> & Pick<Crowd, 'crowd_session_code'>
+
 const crowd = { session_code: sessionCode }
 
 /** The calls of groups, which users also call crowds. */
@@ -29,6 +32,14 @@ export const crowdCalls = {
     describe: text,
     ...region,
     purchase_id: purchaseId,
+  }),
+  /** Narrowed by a tag, a part of the name and a district. `heat` 1 puts those first that talk now, 2 those that talk most. */
+  'letter/crowdlist': call<PagedData<ListedCrowd>>()({
+    ...paging,
+    mood_id: whole.default(0),
+    keyword: text.default(''),
+    crowd_code: text.default(''),
+    heat: z.union([whole, z.literal('')]).default(''),
   }),
   'letter/crowdinfo': call<Crowd>()(crowd),
   /** A chat that holds an invitation also names its other user; whoever finds the group otherwise names nobody. */

@@ -1,9 +1,11 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { fromJson } from '#contract/jsonText'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { createCrowd } from '../rules/crowds'
+import { writeLetter } from '../rules/writing'
 import { crowds } from '../tables/crowds'
+import { moods } from '../tables/moods'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -155,4 +157,41 @@ it('passes to the longest member when its creator leaves, and ends with the last
   expect(await creator()).toBe(bo.waste_id)
   expect([await leave(bo), await leave(bo)]).toEqual([1, 1])
   expect(await as(mei).call('letter/joincrowd', { session_code })).toMatchObject({ code: 0 })
+})
+
+describe('the list of groups', () => {
+  const titles = ['周末爬山', 'Running 夜跑', '一起看展']
+
+  /** The first has a tag, and somebody has just written there; the second has most letters, and a district. */
+  function createGroups() {
+    const world = createWorld()
+    const mei = world.person()
+    const mood_id = transact(world.db, (work) => {
+      const given = { crowd_logo: 'pictures/camp.jpg' }
+      const crowd_labels = JSON.stringify([{ title: '户外' }])
+      const hiking = createCrowd(work, mei, { ...given, crowd_labels, crowd_name: titles[0]! })
+      const running = createCrowd(work, mei, { ...given, area_code: '420103', crowd_name: titles[1]! })
+      createCrowd(work, mei, { ...given, crowd_name: titles[2]! })
+      for (const crowd of [running, running, hiking]) writeLetter(work, mei, crowd, { memo: '出发' })
+      return work.db.insert(moods).values({ title: '户外' }).returning().get().id
+    })
+    return { mood_id, list: world.as(mei) }
+  }
+
+  it.each([
+    ['the newest first', {}, [2, 1, 0]],
+    ['those that talk now first', { heat: 1 }, [0, 1, 2]],
+    ['those that talk most first', { heat: 2 }, [1, 0, 2]],
+    ['a district', { crowd_code: '420103' }, [1]],
+    ['a part of the name', { keyword: 'running' }, [1]],
+  ])('shows %s', async (_, asked, found) => {
+    const { data } = await createGroups().list.call('letter/crowdlist', asked)
+    expect(data!.data.map(({ crowd_name }) => titles.indexOf(crowd_name))).toEqual(found)
+  })
+
+  it('shows those with a tag', async () => {
+    const { mood_id, list } = createGroups()
+    const { data } = await list.call('letter/crowdlist', { mood_id })
+    expect(data!.data.map(({ crowd_name }) => crowd_name)).toEqual(['周末爬山'])
+  })
 })

@@ -1,4 +1,4 @@
-import { eq } from 'drizzle-orm'
+import { and, desc, eq, sql } from 'drizzle-orm'
 import { crowdRefusal } from '#contract/crowdForm'
 import { crowdCalls } from '#contract/crowds'
 import { regionOf } from '#contract/regions'
@@ -6,6 +6,7 @@ import { isBlank } from '#contract/titles'
 import { accepted, Refusal } from '../answer'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
+import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { chatSettings, findCrowd, isMemberOf } from '../rules/conversations'
 import {
@@ -21,6 +22,7 @@ import {
 import { once } from '../rules/purchases'
 import { type Context, serve } from '../serve'
 import { type Crowd, crowds as crowdTable } from '../tables/crowds'
+import { letters } from '../tables/letters'
 import { moods } from '../tables/moods'
 
 export const crowds = serve(crowdCalls, {
@@ -47,6 +49,24 @@ export const crowds = serve(crowdCalls, {
       return session_code
     })
     return accepted('群聊创建成功')
+  },
+
+  'letter/crowdlist': ({ db }, { mood_id, keyword, crowd_code, heat, ...paging }) => {
+    const { session_code, crowd_name, crowd_labels, crowd_describe, crowd_logo, area_code } = crowdTable
+    const tagged = sql`(select ${moods.title} from ${moods} where ${moods.id} = ${mood_id})
+      in (select value ->> 'title' from json_each(nullif(${crowd_labels}, '')))`
+    const where = and(
+      mood_id ? tagged : undefined,
+      keyword ? sql`instr(lower(${crowd_name}), lower(${keyword}))` : undefined,
+      crowd_code ? eq(area_code, crowd_code) : undefined,
+    )
+    const written = sql`from ${letters} where ${letters.session_code} = ${session_code}`
+    const order = heat === 1 ? sql`(select max(${letters.id}) ${written})` : sql`(select count(*) ${written})`
+    const listed = db
+      .select({ crowd_session_code: session_code, crowd_name, crowd_labels, crowd_describe, crowd_logo })
+      .from(crowdTable)
+      .where(where)
+    return pageOf(db, listed.orderBy(...(heat ? [desc(order)] : []), desc(session_code)), paging)
   },
 
   'letter/crowdinfo': ({ db, user }, { session_code }) => {
