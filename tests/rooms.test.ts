@@ -74,7 +74,6 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
   }
   await hold(bo, '林小溪')
   await expect(bo.getByRole('button', { name: '抱下麦位' })).toBeHidden()
-  await bo.page().goBack()
 
   await hold(owner, '林小溪')
   await tap(owner, '禁止发言')
@@ -131,6 +130,8 @@ test('a phone that dies frees its seat, and a server that restarts finds everybo
   await expect(bo.getByRole('button', { name: '关闭麦克风' })).toBeVisible()
   await server.stop()
   await server.startAgain()
+  // Nobody pays for a microphone that nobody could hear.
+  await tap(bo, '打开麦克风')
   await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
   await expect(seats(mei)).toContainText(['阿舟在路上', '➋麦', '➌麦', '林小溪'])
 
