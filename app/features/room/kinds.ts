@@ -1,24 +1,54 @@
 import { type Room, RoomTemplate } from '#contract/rooms'
 
 declare module '@/kit/storage' {
+  /** The room that a page opens with. */
   interface StoredRecords {
-    /** The room that a page opens with, one for each kind of rooms. */
     room_info: Room
+    room_chit_chat: Room
+    room_info_solo: Room
+    room_info_song: Room
   }
 }
 
-/** In what the kinds of rooms differ on the phone. A kind is one of these, and what only it shows. */
+/** In what the kinds of rooms differ on the phone. What only one of them shows fills the slots of `RoomScreen.vue`. */
 export interface RoomKind {
   template_id: number
   /** The page, and the key under which it finds its room. */
   page: string
-  stored: 'room_info'
+  stored: 'room_info' | 'room_chit_chat' | 'room_info_solo' | 'room_info_song'
   /** Out of sight is out of the room. */
-  endsHidden?: boolean
+  endsHidden?: true
   /** Records how long the user stays. */
   timed?: 'get' | 'post'
   /** An open microphone costs money. */
-  paid?: boolean
+  paid?: true
+
+  /** What people do there, said beside the room's number. Other rooms say how many come. */
+  tag?: string
+  /** The head shows the room's own picture. */
+  ownPicture?: true
+  /** How much of the title the head shows. */
+  titleLength?: number
+  /** The head has a button that leaves the room. Others are left by the back key, and count their people there. */
+  closeButton?: true
+  /** Everybody may look into the settings, not only who runs the room. */
+  openSettings?: true
+
+  /** The rings around whoever speaks. */
+  rings?: 'filled' | 'outlined'
+  /** Seated and listed people have a frame around their picture. */
+  framed?: true
+  /** What is seen where no background is in use, if not the usual dark colour. */
+  backdrop?: string
+
+  /** Gifts can order services of the people on the seats. */
+  giftOrders?: true
+  /** Asks for whom most is ordered. */
+  popularity?: 'soundroom/songpopularity'
+  /** The name of one more list of people, which fills the slot `people`. */
+  ownPeople?: string
+  /** Whoever writes can choose from all GIFs, not from some by chance. */
+  allGifs?: true
 }
 
 export const baseRoom: RoomKind = {
@@ -28,6 +58,53 @@ export const baseRoom: RoomKind = {
   endsHidden: true,
   timed: 'get',
   paid: true,
+  tag: '手游',
+  closeButton: true,
+  openSettings: true,
+  rings: 'filled',
+  giftOrders: true,
+  allGifs: true,
+}
+
+export const chatRoom: RoomKind = {
+  template_id: RoomTemplate.chat,
+  page: '/pages/room/soundroomchat',
+  stored: 'room_chit_chat',
+  endsHidden: true,
+  timed: 'post',
+  paid: true,
+  tag: '聊天',
+  ownPicture: true,
+  closeButton: true,
+  rings: 'outlined',
+  backdrop: 'linear-gradient(135deg, #6a3fb5, #2c1f66)',
+  giftOrders: true,
+  allGifs: true,
+}
+
+export const podcastRoom: RoomKind = {
+  template_id: RoomTemplate.podcast,
+  page: '/pages/room/soundroompodcast',
+  stored: 'room_info',
+  framed: true,
+  giftOrders: true,
+}
+
+export const songRoom: RoomKind = {
+  template_id: RoomTemplate.song,
+  page: '/pages/room/soundroomsong',
+  stored: 'room_info_song',
+  framed: true,
+  giftOrders: true,
+  popularity: 'soundroom/songpopularity',
+}
+
+export const soloRoom: RoomKind = {
+  template_id: RoomTemplate.solo,
+  page: '/pages/room/soundroomsolo',
+  stored: 'room_info_solo',
+  titleLength: 5,
+  ownPeople: '连麦播主',
 }
 
 /** The kinds whose page is built. */
