@@ -17,6 +17,7 @@ declare global {
     readonly VITE_CERT_KEY?: string
     readonly VITE_CERT_IV?: string
     readonly VITE_EMOJI_SET?: string
+    readonly VITE_EPISODE_PICTURE?: string
     readonly VITE_GIF_CATALOGUE?: string
     readonly VITE_MONITOR_ID?: string
     readonly VITE_MONITOR_SERVER?: string

@@ -60,6 +60,9 @@ export const maker = {
 /** The decoration around the avatar on a user's card. */
 export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${here}/assets/play/avatar-frame.svg`
 
+/** Stands beside each video in a list of episodes. */
+export const episodePicture = environment.VITE_EPISODE_PICTURE ?? `${here}/assets/play/episode.svg`
+
 /** The pictures of the emoji in texts. */
 export const emojiFolder = `${appServer}/assets/play/emojis/${environment.VITE_EMOJI_SET ?? 'fluent'}`
 /** The document that lists the GIFs on offer. */

@@ -142,6 +142,22 @@ export async function chooseFiles(button: Locator, files: Parameters<FileChooser
   await (await album).setFiles(files)
 }
 
+interface Place {
+  x: number
+  y: number
+}
+
+/** Moves a finger over the screen: `moveFinger(phone, { x: 5, y: 400 }, { x: 220, y: 400 })`. */
+export async function moveFinger(phone: Phone, from: Place, to: Place) {
+  const fingers = await phone.page().context().newCDPSession(phone.page())
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Place[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', from)
+  for (const part of [0.3, 0.6, 1])
+    await touch('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part })
+  await touch('touchEnd')
+}
+
 /** Speaks for five seconds into the recorder that is open, and keeps the take. */
 export async function recordVoice(phone: Phone) {
   const { mouse } = phone.page()

@@ -1,4 +1,4 @@
-import { chooseFiles, expect, openPage, setDevice, test, type Phone } from './phones'
+import { chooseFiles, expect, moveFinger, openPage, setDevice, test, type Phone } from './phones'
 
 test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -79,12 +79,7 @@ test('a closed account is gone on every phone', async ({ openPhone }) => {
 /** Moves a finger in from the left edge, once the page that shows `part` stands still. */
 async function swipeBack(phone: Phone, part: Phone) {
   await part.hover()
-  const fingers = await phone.page().context().newCDPSession(phone.page())
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', { x: 5, y: 400 })
-  for (const x of [60, 140, 220]) await touch('touchMove', { x, y: 400 })
-  await touch('touchEnd')
+  await moveFinger(phone, { x: 5, y: 400 }, { x: 220, y: 400 })
 }
 
 test('a swipe closes one page on an iPhone, and none once the user has signed out', async ({ openPhone }) => {

@@ -9,15 +9,18 @@ const { userInfo } = useSession()
 export const isCared = (waste_id: number) => !!userInfo.value.cares?.includes(waste_id)
 
 /** Follows a user: by number, or by the text of a share code. */
-export const follow = (target_id: number | string) =>
-  $http('favorite/create', 'post', { classify: Mark.follow, type: 4, target_id })
+export const follow = (target_id: number | string, type = 4) =>
+  $http('favorite/create', 'post', { classify: Mark.follow, type, target_id })
 
-const unfollow = (target_id: number) =>
-  $http('favorite/cancelcare', 'post', { classify: Mark.follow, event: 1, target_id })
+const unfollow = (target_id: number, event: number) =>
+  $http('favorite/cancelcare', 'post', { classify: Mark.follow, event, target_id })
 
-/** Follows a user, or ends it. The own record is fresh afterwards, and with it what `isCared` says. */
-export async function doCare(waste_id: number) {
-  const { code, msg } = await (isCared(waste_id) ? unfollow : follow)(waste_id)
+/**
+ * Follows a user, or ends it; `type` and `event` tell the server where from. The own record is fresh afterwards, and with
+ * it what `isCared` says.
+ */
+export async function doCare(waste_id: number, { type = 4, event = 1 } = {}) {
+  const { code, msg } = await (isCared(waste_id) ? unfollow(waste_id, event) : follow(waste_id, type))
   if (code === 1) await refreshUser()
   else showToast(msg, { position: 'top' })
 }
