@@ -59,6 +59,16 @@ const findFirst: Plugin = {
   },
 }
 
+/** Servers check what they are sent, and phones needn't carry what that takes: it is replaced by something inert. */
+const uncheckedCalls: Plugin = {
+  name: 'unchecked-calls',
+  apply: 'build',
+  enforce: 'pre',
+  resolveId: (source, importer = '') =>
+    source === 'zod' && /[\\/]contract[\\/]/.test(importer) ? '\0unchecked' : null,
+  load: (id) => (id === '\0unchecked' ? 'export const z = new Proxy(() => z, { get: () => z })' : null),
+}
+
 const chunks = [
   // The desk uses a part of it, but must not start the app.
   { name: 'first', test: (file: string) => first.has(file), minShareCount: 2, priority: 1 },
@@ -81,6 +91,7 @@ export default defineConfig({
     Icons({ scale: 1 }),
     iconsApart,
     findFirst,
+    uncheckedCalls,
   ],
   resolve: { alias: { '@': folder('app'), '#contract': folder('contract') } },
   css: { postcss: { plugins: [rpxToVw] } },
