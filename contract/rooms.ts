@@ -79,13 +79,17 @@ const room_id = whole
 
 export const roomCalls = {
   'soundroom/homecatelist': call<PagedData<RoomCategory>>()({ ...paging, is_card_use: flag.default(0) }),
-  'soundroom/roomlist': call<PagedData<Room>>()({
-    ...paging,
-    cateid: whole.optional(),
-    is_card_use: flag.optional(),
-    keywords: text.default(''),
-    search_roomid: text.default(''),
-  }),
+  'soundroom/roomlist': call<PagedData<Room>>()(
+    {
+      ...paging,
+      cateid: whole.optional(),
+      is_card_use: flag.optional(),
+      keywords: text.default(''),
+      search_roomid: text.default(''),
+    },
+    /** The rooms that an anchor's room can be linked with. */
+    { ...paging, room_id, link: z.literal('person_chat_room') },
+  ),
   /** The rooms that the user owns or runs. */
   'zuser/myroom': call<PagedData<Room>>()({ ...paging, cateid: whole.optional() }),
   /** The user's own role, whatever `waste_id` says. */

@@ -38,14 +38,14 @@ export const gift = serve(giftCalls, {
   'gift/viewuserbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
     once(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
-      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.profile })
+      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.profile }).id
     }),
 
   'gift/chatboxbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
     once(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
       const scene_id = String(conversationOf(work.db, work.user, to) ?? '')
-      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id })
+      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id }).id
     }),
 
   'gift/crowdbrushgifts': (work, { scene_id, purchase_id, gift_id, number }) =>
@@ -97,5 +97,6 @@ function giveToAuthor(
   return once(context, purchase_id, () => {
     const to = expectUser(context.db, expectCommented(context, use_type, scene_id).waste_id)
     return giveGift(context, { from: context.user, to, gift_id, number, scene, scene_id: String(scene_id) })
+      .id
   })
 }

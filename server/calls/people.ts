@@ -75,7 +75,7 @@ export const people = serve(peopleCalls, {
       const to = expectUser(work.db, obj_waste_id)
       // Nobody pays for a conversation that can't take place.
       if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
-      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })
+      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat }).id
     })
     return accepted('礼物已送出')
   },

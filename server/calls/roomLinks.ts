@@ -1,36 +1,30 @@
-import type { PagedData } from '#contract/call'
 import { roomLinkCalls } from '#contract/roomLinks'
-import type { Room } from '#contract/rooms'
 import {
   answer,
   endPk,
   hangUpLink,
   invite,
   matchRandomly,
+  otherAnchors,
   saveSettings,
   startPk,
   suggestions,
 } from '../rules/roomLinks'
-import { roomRecord } from '../rules/rooms'
 import { type Context, serve } from '../serve'
 
 /** Nobody looks through more anchors. */
-const SHOWN = 50
+const shown = { page: 1, pagesize: 50 }
 
-const roomsFrom =
-  (find: (typeof suggestions)['all']) =>
-  ({ db, origin }: Context, { room_num }: { room_num: number }): PagedData<Room> => {
-    const data = find(db, room_num)
-      .slice(0, SHOWN)
-      .map((row) => roomRecord(db, row, origin))
-    return { total: data.length, per_page: SHOWN, current_page: 1, last_page: 1, data }
-  }
+const roomsFor =
+  (suggestion: (typeof suggestions)[keyof typeof suggestions]) =>
+  (context: Context, { room_num }: { room_num: number }) =>
+    otherAnchors(context, room_num, suggestion, shown)
 
 export const roomLinks = serve(roomLinkCalls, {
-  'soundroom/likeanchor': roomsFrom(suggestions.all),
-  'soundroom/samecity': roomsFrom(suggestions.sameCity),
-  'soundroom/skillanchor': roomsFrom(suggestions.sameKind),
-  'soundroom/getcare': roomsFrom(suggestions.followed),
+  'soundroom/likeanchor': roomsFor(suggestions.any),
+  'soundroom/samecity': roomsFor(suggestions.sameCity),
+  'soundroom/skillanchor': roomsFor(suggestions.sameKind),
+  'soundroom/getcare': roomsFor(suggestions.followed),
 
   'soundroom/randomwheat': (work, { room_num, ...wish }) => matchRandomly(work, work.user, room_num, wish),
 

@@ -6,6 +6,7 @@ import { bucketPlaceOf, placeOf } from '../media/addresses'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { once } from '../rules/purchases'
+import { otherAnchors, suggestions } from '../rules/roomLinks'
 import { allowSpeaking, ban, say } from '../rules/roomPeople'
 import { expectRoom, expectStaff, roleIn, roomRecord } from '../rules/rooms'
 import { endVoice, expectRecord, startVoice, voiceTime } from '../rules/seats'
@@ -39,7 +40,8 @@ export const rooms = serve(roomCalls, {
       paging,
     ),
 
-  'soundroom/roomlist': (context, { cateid, is_card_use, keywords, search_roomid, ...paging }) => {
+  'soundroom/roomlist': (context, { room_id, cateid, is_card_use, keywords, search_roomid, ...paging }) => {
+    if (room_id) return otherAnchors(context, room_id, suggestions.any, paging)
     const where = and(
       cateid ? eq(roomTable.category_id, cateid) : undefined,
       is_card_use === undefined ? undefined : eq(room_categories.is_card_use, !!is_card_use),

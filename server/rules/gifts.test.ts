@@ -50,7 +50,7 @@ it.each([
 it('lets a letter carry a paid gift once, to the right person', () => {
   const send = (to: User, number: number, gift_record_id?: number) => () =>
     putGiftInLetter(world.db, { from: mei, to, gift_id: 'tea', number, gift_record_id, session_code: '7' }).id
-  const record = give(2)
+  const { id: record } = give(2)
 
   expect(send(world.person(), 2)).toThrow('没有找到已付款的礼物')
   expect(send(bo, 3)).toThrow()

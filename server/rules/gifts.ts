@@ -43,7 +43,7 @@ interface Giving {
   event?: number
 }
 
-/** Charges a gift at the server's own price, records it and answers the number of that record. */
+/** Charges a gift at the server's own price, and answers its record. */
 export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '', event = 0 }: Giving) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
@@ -63,7 +63,7 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
   const memo = `${nameOf(from)}送给你${gift.title}X${number}`
   if (to) notify(work, to.id, { classify: NoticeKind.gift, memo })
   finishTask(work, from, 'gift')
-  return given.id
+  return given
 }
 
 export function chargeGift(
@@ -97,7 +97,7 @@ export function announcementOf(db: Database, from: User, { gift_id, number }: Gi
 /** Gives a gift to all members of a group. Nobody is paid, but everybody who has the group open sees it. */
 export function giveToCrowd(work: Work, from: User, session_code: number, choice: GiftChoice) {
   const place = { scene: giftScenes.crowd, scene_id: String(session_code) }
-  const id = giveGift(work, { from, ...choice, ...place })
+  const { id } = giveGift(work, { from, ...choice, ...place })
   const announce = announcementOf(work.db, from, choice)
   tellCrowd(work, session_code, (line) => ({ use_type: 'daily_crowd', session_code, ...announce(line) }))
   return id

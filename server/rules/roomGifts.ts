@@ -10,6 +10,7 @@ import { type User, users } from '../tables/users'
 import { expectUser, person } from './accounts'
 import { announcementOf, type GiftChoice, giftScenes, giveGift } from './gifts'
 import { book } from './ledger'
+import { scoreGift } from './roomLinks'
 import { expectRoom, roleIn } from './rooms'
 
 // Gifts in voice rooms, and the services that are ordered with them.
@@ -20,11 +21,17 @@ const inRoom = (room_num: number) => ({ scene: giftScenes.room, scene_id: String
 export const givenIn = (room_num: number) =>
   and(eq(gift_records.scene, giftScenes.room), eq(gift_records.scene_id, String(room_num)))
 
+/** Charges a gift to a room. In a contest it counts for that room. */
+function giveIn(work: Work, from: User, room_num: number, choice: GiftChoice, event: number) {
+  expectRoom(work.db, from, room_num)
+  const { id, total } = giveGift(work, { from, ...choice, ...inRoom(room_num), event })
+  scoreGift(work, from, room_num, total)
+  return id
+}
+
 /** Gives a gift to a room, where everybody hears of it. As an order it waits until staff has named somebody. */
 export function giveToRoom(work: Work, from: User, room_num: number, choice: GiftChoice, isOrder: boolean) {
-  expectRoom(work.db, from, room_num)
-  const event = isOrder ? RoomOrderEvent.order : RoomOrderEvent.reward
-  const id = giveGift(work, { from, ...choice, ...inRoom(room_num), event })
+  const id = giveIn(work, from, room_num, choice, isOrder ? RoomOrderEvent.order : RoomOrderEvent.reward)
   const announce = announcementOf(work.db, from, choice)
   tellRoom(work, room_num, (line) => ({ roomid: room_num, ...announce(line) }))
   return id
@@ -32,13 +39,11 @@ export function giveToRoom(work: Work, from: User, room_num: number, choice: Gif
 
 /** Orders a service of certain people, each at the price that the room has for them. */
 export function orderOf(work: Work, from: User, room_num: number, choice: GiftChoice, people: number[]) {
-  const { db } = work
-  expectRoom(db, from, room_num)
   const workers = people.map((waste_id): Executor => {
-    const unit_price = roleIn(db, room_num, expectUser(db, waste_id))?.unit_price ?? 0
+    const unit_price = roleIn(work.db, room_num, expectUser(work.db, waste_id))?.unit_price ?? 0
     return { waste_id, number: choice.number, unit_price }
   })
-  const id = giveGift(work, { from, ...choice, ...inRoom(room_num), event: RoomOrderEvent.order })
+  const id = giveIn(work, from, room_num, choice, RoomOrderEvent.order)
   dispatch(work, room_num, id, workers)
   return id
 }

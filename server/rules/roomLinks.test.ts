@@ -1,14 +1,16 @@
 import { expect, it, vi } from 'vitest'
 import { RoomTemplate } from '#contract/rooms'
 import { transact } from '../database'
+import { seedGifts } from '../seed/gifts'
+import { placeIn } from '../sockets/audio'
 import { worldOfRooms } from '../sockets/testRooms'
-import { scoreGift } from './roomLinks'
 
 /** Three anchors in their rooms 1, 2 and 3, and somebody who watches the first. */
 async function anchors() {
-  const { world, addRoom, enter } = await worldOfRooms()
-  async function goLive(room_num: number, nickname: string) {
-    const user = world.person({ nickname })
+  const { world, addRoom, enter, give: pay } = await worldOfRooms()
+  transact(world.db, seedGifts)
+  async function goLive(room_num: number, nickname: string, city_name: string) {
+    const user = world.person({ nickname, city_name })
     addRoom(room_num, user, RoomTemplate.solo)
     const phone = await enter(room_num, user)
     const call = phone.call
@@ -19,7 +21,11 @@ async function anchors() {
         call('soundroom/applywheat', { room_num, classify: 2, obj_room_num, result }),
     }
   }
-  const [mei, bo, lin] = [await goLive(1, '小美'), await goLive(2, '阿波'), await goLive(3, '小林')]
+  const [mei, bo, lin] = [
+    await goLive(1, '小美', '成都市'),
+    await goLive(2, '阿波', '成都市'),
+    await goLive(3, '小林', ''),
+  ]
   const viewer = await enter(1, world.person({ nickname: '观众' }))
   const settled = () => Promise.all([mei, bo, lin, viewer].map((phone) => phone.settled()))
   /** Two linked rooms. */
@@ -28,8 +34,10 @@ async function anchors() {
     await bo.answer(1, 1)
     await settled()
   }
-  const give = (to: number, cents: number) =>
-    transact(world.db, (work) => scoreGift(work, viewer.user, to, cents))
+  pay(viewer.user, 1_000_000)
+  /** Lollipops, at two star coins each. */
+  const give = (scene_id: number, number: number) =>
+    viewer.call('gift/roombrushgifts', { gift_id: 'lollipop', number, scene_id })
   return { world, enter, mei, bo, lin, viewer, settled, link, give }
 }
 
@@ -83,9 +91,12 @@ it('counts the gifts to both rooms until the time is up, and keeps the loser the
   const { world, mei, bo, viewer, settled, link, give } = await anchors()
   await link()
   await mei.call('soundroom/startpk', { room_num: 1 })
-  give(1, 10_000)
-  give(1, 20_000)
-  give(2, 10_000)
+  for (const [room_num, number] of [
+    [1, 50],
+    [1, 100],
+    [2, 50],
+  ] as const)
+    await give(room_num, number)
   await settled()
   expect(viewer.heard('pk_score').at(-1)!.link!.pk).toMatchObject({ masterScore: 300, rivalScore: 100 })
   expect(bo.heard('pk_score').at(-1)!.link!.pk).toMatchObject({ masterScore: 100, rivalScore: 300 })
@@ -94,7 +105,7 @@ it('counts the gifts to both rooms until the time is up, and keeps the loser the
   await settled()
   expect(bo.heard('end_pk')).toEqual([])
   world.wait(120)
-  give(2, 90_000)
+  await give(2, 500)
   await bo.call('soundroom/endpk', { room_num: 2 })
   await settled()
   expect(bo.heard('end_pk')).toMatchObject([
@@ -114,4 +125,42 @@ it('ends a link ten seconds after an anchor has gone', async () => {
     await bo.settled()
     expect(bo.heard('hangup_link')).toHaveLength(1)
   })
+})
+
+it('lets an anchor speak without a seat, to both rooms once they are linked', async () => {
+  const { world, mei, bo, viewer, settled, link } = await anchors()
+  await viewer.send({ code: 'user_open_wheat' })
+  expect(viewer.heard('refused')).toMatchObject([{ msg: '用户权限不足!' }])
+  await mei.send({ code: 'user_open_wheat' })
+  await link()
+  const { id } = viewer.heard('agree_wheat')[0]!.link!
+  const talks = (user: typeof mei.user) => placeIn(world.db, user, `link${id}`)?.mayTalk()
+  expect([mei, bo, viewer].map(({ user }) => talks(user))).toEqual([true, false, false])
+  expect(talks(world.person())).toBeUndefined()
+
+  await mei.send({ code: 'user_close_wheat' })
+  await settled()
+  expect(talks(mei.user)).toBe(false)
+  expect(viewer.seats()).toEqual([])
+})
+
+it('suggests the rooms of other anchors, and matches only those who are there', async () => {
+  const { mei, bo, lin } = await anchors()
+  const room_num = 1
+  const suggested = async (path: 'likeanchor' | 'samecity' | 'skillanchor' | 'getcare') => {
+    const { data } = await mei.call(`soundroom/${path}`, { room_num })
+    return data!.data.map((room) => room.room_num)
+  }
+  expect(await suggested('likeanchor')).toEqual([2, 3])
+  expect(await suggested('samecity')).toEqual([2])
+  expect(await suggested('getcare')).toEqual([])
+  await mei.call('favorite/create', { classify: 1, target_id: lin.user.waste_id })
+  expect(await suggested('getcare')).toEqual([3])
+  expect(await mei.call('soundroom/randomwheat', { room_num, friend_random: 1 })).toMatchObject({
+    data: { roomid: 3 },
+  })
+
+  bo.line.terminate()
+  await mei.settled()
+  expect(await mei.call('soundroom/randomwheat', { room_num })).toMatchObject({ code: 0 })
 })

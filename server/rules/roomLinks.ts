@@ -1,18 +1,22 @@
-import { and, eq, ne, or } from 'drizzle-orm'
+import { and, desc, eq, inArray, ne, or, type SQL } from 'drizzle-orm'
+import type { PagedData } from '#contract/call'
 import type { LinkFrame } from '#contract/roomFrames'
 import type { Rival, RoomLink } from '#contract/roomLinks'
-import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
-import { type LinkSettings, RoomTemplate } from '#contract/rooms'
+import { audioRoleOf, isRoomStaff, RoomGroup } from '#contract/roomRoles'
+import { type LinkSettings, type Room, RoomTemplate } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { pageOf, type Paging } from '../queries'
+import type { Context } from '../serve'
 import { type Line, linesOf, send } from '../sockets/lines'
-import { channelOf, presentIn, tellRoom } from '../sockets/rooms'
+import { channelOf, openRooms, presentIn, tellRoom } from '../sockets/rooms'
 import { room_invitations, room_links } from '../tables/roomLinks'
-import { room_categories, rooms } from '../tables/rooms'
-import type { User } from '../tables/users'
+import { follows } from '../tables/follows'
+import { room_categories, room_staff, rooms } from '../tables/rooms'
+import { type User, users } from '../tables/users'
 import { nameOf, person } from './accounts'
 import { followedBy } from './follows'
-import { expectStaff, roleIn, roomByNumber, roomOwner, type RoomRow } from './rooms'
+import { expectStaff, roleIn, roomByNumber, roomOwner, roomRecord, type RoomRow } from './rooms'
 import { isSpeaking } from './seats'
 
 // Two anchors' rooms that hear each other, and the contests of their gifts. Only who runs a room does anything about
@@ -177,9 +181,7 @@ function end(work: Work, link: Link, did: string, by?: User) {
 
 interface Wish {
   city_code?: string
-  /** A category of rooms. */
   skill_random?: number
-  /** Only anchors whom the own one knows. */
   friend_random?: number
 }
 
@@ -187,14 +189,14 @@ interface Wish {
 export function matchRandomly(work: Work, user: User, room_num: number, wish: Wish): Rival {
   const { db } = work
   const own = expectAnchor(db, user, room_num)
-  const fitting = otherAnchors(db, room_num).filter((row) => {
-    const { room_num: other } = row.room
+  const anchor = roomOwner(db, room_num)
+  const fitting = liveAnchors(db, room_num).filter((row) => {
+    const owner = roomOwner(db, row.room.room_num)
     return (
-      (!wish.city_code || cityOf(db, other) === cityOf(db, room_num)) &&
+      (!wish.city_code || owner.city_name === anchor.city_name) &&
       (!wish.skill_random || row.category.id === own.category.id) &&
-      (!wish.friend_random || areFriends(db, roomOwner(db, room_num), roomOwner(db, other))) &&
-      !openLink(db, other) &&
-      staffLines(db, other).length &&
+      (!wish.friend_random || areFriends(db, anchor, owner)) &&
+      !openLink(db, row.room.room_num) &&
       accepts(db, row, own)
     )
   })
@@ -205,7 +207,12 @@ export function matchRandomly(work: Work, user: User, room_num: number, wish: Wi
   return anchorOf(db, row.room.room_num)
 }
 
-const cityOf = (db: Database, room_num: number) => roomOwner(db, room_num).city_name
+/** The other anchors' rooms that somebody is running now. */
+const liveAnchors = (db: Database, room_num: number) =>
+  [...openRooms(db).keys()]
+    .filter((other) => other !== room_num && staffLines(db, other).length)
+    .map((other) => roomByNumber(db, other)!)
+    .filter(({ category }) => category.template_id === RoomTemplate.solo)
 
 /** How many of an anchor's preferences another one meets. */
 function likes(db: Database, { room }: RoomRow, other: RoomRow) {
@@ -220,30 +227,50 @@ function likes(db: Database, { room }: RoomRow, other: RoomRow) {
   ].filter(Boolean).length
 }
 
-/** All other anchors' rooms. */
-export const otherAnchors = (db: Database, room_num: number): RoomRow[] =>
-  db
+type Suggestion = (db: Database, room_num: number) => SQL | undefined
+
+/** Which other anchors' rooms fit a room. */
+export const suggestions = {
+  any: () => undefined,
+  sameCity: (db: Database, room_num: number) => {
+    const { city_name } = roomOwner(db, room_num)
+    return and(eq(users.city_name, city_name), ne(users.city_name, ''))
+  },
+  sameKind: (db: Database, room_num: number) =>
+    eq(rooms.category_id, roomByNumber(db, room_num)!.category.id),
+  followed: (db: Database, room_num: number) => {
+    const own = eq(follows.user_id, roomOwner(db, room_num).id)
+    return inArray(users.id, db.select({ id: follows.followed_id }).from(follows).where(own))
+  },
+} satisfies Record<string, Suggestion>
+
+/** Other anchors' rooms. Where somebody has come last, the anchor may still be. */
+export function otherAnchors(
+  { db, origin }: Pick<Context, 'db' | 'origin'>,
+  room_num: number,
+  suggestion: Suggestion,
+  paging: Paging,
+): PagedData<Room> {
+  if (!roomByNumber(db, room_num)) throw new Refusal('房间不存在')
+  const anchors = db
     .select({ room: rooms, category: room_categories })
     .from(rooms)
     .innerJoin(room_categories, eq(room_categories.id, rooms.category_id))
-    .where(and(eq(room_categories.template_id, RoomTemplate.solo), ne(rooms.room_num, room_num)))
-    .orderBy(rooms.room_num)
-    .all()
-
-export const suggestions = {
-  all: (db: Database, room_num: number) => otherAnchors(db, room_num),
-  sameCity: (db: Database, room_num: number) =>
-    otherAnchors(db, room_num).filter(({ room }) => cityOf(db, room.room_num) === cityOf(db, room_num)),
-  sameKind: (db: Database, room_num: number) => {
-    const own = roomByNumber(db, room_num)
-    return otherAnchors(db, room_num).filter(({ category }) => category.id === own?.category.id)
-  },
-  followed: (db: Database, room_num: number) => {
-    const followed = followedBy(db, roomOwner(db, room_num))
-    return otherAnchors(db, room_num).filter(({ room }) =>
-      followed.includes(roomOwner(db, room.room_num).waste_id),
+    .innerJoin(
+      room_staff,
+      and(eq(room_staff.room_num, rooms.room_num), eq(room_staff.group_id, RoomGroup.owner)),
     )
-  },
+    .innerJoin(users, eq(users.id, room_staff.user_id))
+    .where(
+      and(
+        eq(room_categories.template_id, RoomTemplate.solo),
+        ne(rooms.room_num, room_num),
+        suggestion(db, room_num),
+      ),
+    )
+    .orderBy(desc(rooms.visited_at), rooms.room_num)
+  const page = pageOf(db, anchors, paging)
+  return { ...page, data: page.data.map((row) => roomRecord(db, row, origin)) }
 }
 
 export function saveSettings(work: Work, user: User, room_num: number, link_settings: LinkSettings) {
@@ -312,7 +339,10 @@ export function watchLinks(work: Work) {
   }
 }
 
-/** The audio room of a link is "link" and its number. Whoever is in one of the two rooms hears both. */
+/** Linked rooms hear each other in an audio room of their own. */
+export const audioRoomOf = ({ id }: Pick<Link, 'id'>) => `link${id}`
+
+/** In which role somebody who is in one of two linked rooms hears both, and whether they are heard there. */
 export function placeInLink(db: Database, user: User, room: string) {
   const id = Number(/^link(\d+)$/.exec(room)?.[1]) || 0
   const link = db

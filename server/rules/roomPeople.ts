@@ -12,7 +12,7 @@ import { type Line, linesOf } from '../sockets/lines'
 import { room_bans, room_lines, room_seats, room_stays, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
-import { linkOf } from './roomLinks'
+import { audioRoomOf, linkOf, openLink } from './roomLinks'
 import { expectRoom, expectStaff, isBanned, roleIn } from './rooms'
 import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
 
@@ -150,7 +150,9 @@ export function putOut(work: Work, staff: User, user: User, room_num: number) {
   depart(work, room_num, user, 'kick_out_room', text)
   writeLine(work, staff, room_num, text)
   // A phone that ignores this must not go on hearing what is said.
-  const lines = [channelOf(room_num), audioChannelOf(room_num)].flatMap((channel) => linesOf(db, channel))
+  const link = openLink(db, room_num)
+  const heard = [room_num, ...(link ? [audioRoomOf(link)] : [])].map(audioChannelOf)
+  const lines = [channelOf(room_num), ...heard].flatMap((channel) => linesOf(db, channel))
   const own = lines.filter(({ user_id }) => user_id === user.id)
   work.afterwards(() => own.forEach(({ socket }) => socket.close()))
 }

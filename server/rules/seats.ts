@@ -24,6 +24,8 @@ interface SeatRules {
   solvent?: boolean
   /** The host may have another seat, too. */
   both?: boolean
+  /** The host's seat is taken and left with the microphone. */
+  solo?: boolean
 }
 
 const first = ({ wheat_num }: RoomRow['room']) => Array.from({ length: wheat_num }, (_, place) => place)
@@ -35,7 +37,7 @@ const seatRules: Record<number, SeatRules> = {
   [RoomTemplate.podcast]: { places: first, both: true },
   /** Listeners, the singer and a guest. */
   [RoomTemplate.song]: { places: () => [0, 1, 2, 3, 4, 8, 9], both: true },
-  [RoomTemplate.solo]: { places: () => [] },
+  [RoomTemplate.solo]: { places: () => [], solo: true },
 }
 const rulesOf = ({ category }: RoomRow) => seatRules[category.template_id]!
 
@@ -214,8 +216,11 @@ export function startVoice(work: Work, user: User, room_num: number): VoiceRecor
 
 /** Switches a microphone that costs nothing. */
 export function switchMicrophone(work: Work, user: User, room_num: number, open: boolean) {
-  const { row } = expectVoice(work.db, user, room_num)
-  if (rulesOf(row).paid) throw new Refusal('请先付费开麦')
+  const { paid, solo } = rulesOf(expectRoom(work.db, user, room_num))
+  if (paid) throw new Refusal('请先付费开麦')
+  if (solo && !open) return void leaveSeats(work, user, room_num)
+  if (solo && !seatsHeldBy(work.db, user, room_num).length) takeHostSeat(work, user, room_num)
+  expectVoice(work.db, user, room_num)
   setMicrophone(work, user, room_num, open)
 }
 
