@@ -98,7 +98,7 @@ export const roomCalls = {
     waste_id: wasteId.optional(),
   }),
   'soundroom/getroominfo': call<Room>()({ room_id }),
-  /** With an empty `id` a stay begins, with its number it ends. Answers that number. */
+  /** With an empty `id` a stay begins; with its number it has lasted until now. Answers that number. */
   'soundroom/statisticaltime': call<number>()({ id: z.union([whole, z.literal('')]), room_num: whole }),
 
   /** Shows a line to everybody in the room. */

@@ -87,7 +87,7 @@ export const rooms = serve(roomCalls, {
         .get().id
     db.update(room_stays)
       .set({ end_time: now })
-      .where(and(eq(room_stays.id, id), eq(room_stays.user_id, user.id), eq(room_stays.end_time, 0)))
+      .where(and(eq(room_stays.id, id), eq(room_stays.user_id, user.id)))
       .run()
     return id
   },

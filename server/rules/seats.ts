@@ -20,6 +20,8 @@ interface SeatRules {
   places: (room: RoomRow['room']) => number[]
   /** An open microphone costs money: so much a minute. */
   paid?: boolean
+  /** What it costs whoever has no role in the room, in cents. Otherwise that's the price of the room. */
+  guestPrice?: number
   /** Whoever can't pay for a minute may not even sit down. */
   solvent?: boolean
   /** The host may have another seat, too. */
@@ -33,7 +35,7 @@ const first = ({ wheat_num }: RoomRow['room']) => Array.from({ length: wheat_num
 /** In what the kinds of rooms differ. */
 const seatRules: Record<number, SeatRules> = {
   [RoomTemplate.base]: { places: first, paid: true },
-  [RoomTemplate.chat]: { places: first, paid: true, solvent: true },
+  [RoomTemplate.chat]: { places: first, paid: true, guestPrice: 200, solvent: true },
   [RoomTemplate.podcast]: { places: first, both: true },
   /** Listeners, the singer and a guest. */
   [RoomTemplate.song]: { places: () => [0, 1, 2, 3, 4, 8, 9], both: true },
@@ -123,9 +125,11 @@ const openRecord = prepared(['user'], (db, { user }) =>
 )
 
 /** The cents for a minute with an open microphone. */
-function minutePrice(db: Database, { room }: RoomRow, user: User) {
-  const role = roleIn(db, room.room_num, user)
-  return isRoomStaff(role) ? Math.round(role!.use_wheat_money * 100) : room.use_wheat_money
+function minutePrice(db: Database, row: RoomRow, user: User) {
+  const { room_num, use_wheat_money } = row.room
+  const role = roleIn(db, room_num, user)
+  if (!role) return rulesOf(row).guestPrice ?? use_wheat_money
+  return isRoomStaff(role) ? Math.round(role.use_wheat_money * 100) : use_wheat_money
 }
 
 function expectMinute(work: Work, row: RoomRow, user: User) {

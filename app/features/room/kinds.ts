@@ -108,4 +108,4 @@ export const soloRoom: RoomKind = {
 }
 
 /** The kinds whose page is built. */
-export const roomKinds = [baseRoom]
+export const roomKinds = [baseRoom, chatRoom]

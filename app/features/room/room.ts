@@ -176,6 +176,8 @@ function createRoom(kind: RoomKind) {
     })
     if (code === 1) statistical_id = data
   }
+  /** Without a number, this would begin another stay. */
+  const endStay = () => void (statistical_id && statistical())
 
   const getRoomInfo = untilAnswered(async () => {
     const room = await dataOrTell(direct('soundroom/getroominfo', 'get', { room_id: roomId }))
@@ -200,8 +202,7 @@ function createRoom(kind: RoomKind) {
   // Until then the socket is open.
   onBeforeUnmount(() => {
     socket.send({ code: 'leave_room' })
-    // Without a number, this would begin another stay.
-    if (statistical_id) void statistical()
+    endStay()
     // Another room may have been opened meanwhile.
     if (kind.endsHidden && readStored(kind.stored)?.room_num === roomId) removeStored(kind.stored)
   })
@@ -244,6 +245,8 @@ function createRoom(kind: RoomKind) {
     debarRoom: (waste_id: number) =>
       dataOrTell(direct('soundroom/debar', 'get', { room_id: roomId, waste_id })),
 
+    /** Records how long the user has been here so far. */
+    endStay,
     closeRoom,
     /** Leaves the room for a chat with customer service. */
     async chatkefu() {

@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest'
+import { RoomGroup } from '#contract/roomRoles'
+import { RoomTemplate } from '#contract/rooms'
+import { worldOfRooms } from '../sockets/testRooms'
+import { room_staff } from '../tables/rooms'
+import { balanceOf } from './ledger'
+
+const room_num = 500
+
+/** Somebody in a chat room, where a minute costs 60 star coins, and managers pay 5. */
+async function speaker(group_id?: number) {
+  const { world, addRoom, enter, give } = await worldOfRooms()
+  addRoom(room_num, world.person(), RoomTemplate.chat)
+  const user = world.person({ nickname: '小美' })
+  if (group_id)
+    world.db.insert(room_staff).values({ room_num, user_id: user.id, group_id, use_wheat_money: 500 }).run()
+  const phone = await enter(room_num, user)
+  return {
+    ...phone,
+    world,
+    earn: (cents: number) => give(user, cents),
+    balance: () => balanceOf(world.db, user),
+    sit: (use_wheat: number) => phone.send({ code: 'user_wheat', use_wheat }),
+    speak: () => phone.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 }),
+    allowed: async () => (await phone.call('soundroom/allowtime', { room_num })).data,
+  }
+}
+
+it.each([
+  ['a guest', undefined, 2],
+  ['an operator', RoomGroup.operator, 60],
+  ['a manager', RoomGroup.manager, 5],
+])('gives %s a seat who can pay for a minute', async (_, group_id, price) => {
+  const { earn, sit, heard, seats, allowed } = await speaker(group_id)
+  earn(price * 100 - 1)
+  await sit(0)
+  expect(heard('refused')).toMatchObject([{ msg: `用户余额不足,语音通话${price}星币/分钟!` }])
+  earn(1)
+  await sit(0)
+  expect(seats()).toEqual([[0, '小美']])
+  expect(await allowed()).toBe(60)
+})
+
+it('charges by the second, also after a change of seats', async () => {
+  const { world, earn, sit, speak, call, balance } = await speaker()
+  earn(1000)
+  await sit(1)
+  const { data } = await speak()
+  world.wait(4)
+  await sit(4)
+  world.wait(3)
+  const end = () => call('voice/endaudio', { event: 0, scene: 1, voice_id: data!.id })
+  await Promise.all([end(), end()])
+  world.wait(60)
+  expect(1000 - balance()).toBe(24)
+})
+
+it('takes whoever has used up the star coins off the seat, and leaves them in the room', async () => {
+  const { world, earn, sit, speak, allowed, balance, seats, settled, call } = await speaker()
+  earn(1900)
+  await sit(0)
+  await speak()
+  world.wait(100)
+  earn(100)
+  expect(await allowed()).toBe(600)
+  world.wait(499)
+  await settled()
+  expect(seats()).toEqual([[0, '小美']])
+  world.wait(30)
+  await settled()
+  expect([seats(), balance(), await allowed()]).toEqual([[], 0, 0])
+  expect(await call('soundroom/addcomment', { room_num, text: '还在' })).toMatchObject({ code: 1 })
+})
