@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { degrees, flag, listOf, paging, purchaseId, text, whole } from './fields'
+import { degrees, flag, joinedIds, listOf, paging, purchaseId, text, whole } from './fields'
 import type { PublicProfile } from './user'
 
 /** A picture, video or sound of a post. */
@@ -119,7 +119,7 @@ export const articleCalls = {
   /** Publishes a post. */
   'article/createsay': call<null>()({
     purchase_id: purchaseId,
-    say_ids: text,
+    say_ids: joinedIds,
     /** Escaped HTML: each character of the text may take up many. */
     describe: z.string().max(LONGEST_POST * 50),
     /** Who may see it, and who may comment, see `Article`. */

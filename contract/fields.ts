@@ -48,3 +48,9 @@ export const nested = <Schema extends z.ZodType>(schema: Schema) => z.union([sch
 /** A list: `listOf(wasteId)`. One that may be longer says so by itself. */
 export const listOf = <Schema extends z.ZodType>(schema: Schema, longest = 100) =>
   nested(z.array(schema).max(longest))
+
+/** A list of ids as text, joined by commas. */
+export const joinedIds = text
+  .regex(/^(\d+(,\d+)*)?$/)
+  .transform((ids) => (ids ? ids.split(',').map(Number) : []))
+  .pipe(z.array(z.int()).max(100))

@@ -1,11 +1,9 @@
 // What posts and other HTML of users may hold. The server lets nothing else into a stored text, and phones draw
 // nothing else, wherever a text comes from. So no text of another user can run, style the page or reach for an
-// address of its own.
+// address of its own: a picture on a stranger's server would tell who reads the text. Posts have theirs beside it.
 
 const tags = new Set(
-  'a b blockquote br code div em h1 h2 h3 h4 h5 h6 hr i img li ol p pre s span strong sub sup u ul'.split(
-    ' ',
-  ),
+  'a b blockquote br code div em h1 h2 h3 h4 h5 h6 hr i li ol p pre s span strong sub sup u ul'.split(' '),
 )
 /** These vanish with all they hold; any other unknown tag leaves its text. */
 const dropped = new Set('script style template iframe object noscript head title svg math'.split(' '))
@@ -26,7 +24,8 @@ const styles: Record<string, RegExp> = {
 }
 
 const isWebAddress = (address: string) => /^https?:\/\//i.test(address)
-const isPage = (address: string) => address.startsWith('/pages/')
+/** Of the app's own pages only this: others show what their address says, and would seem to speak for the app. */
+const isTopic = (address: string) => address.startsWith('/pages/publish/topic?')
 
 function styleOf(text: string) {
   const declarations = text
@@ -38,17 +37,15 @@ function styleOf(text: string) {
     .join('')
 }
 
-/** The attributes that an element of an allowed tag keeps. Those of an `img` lack `src` when it shows nothing. */
+/** The attributes that an element of an allowed tag keeps. */
 export function attributesOf(tag: string, given: Record<string, string>): Record<string, string> {
   const attributes: Record<string, string> = {}
   const take = (name: string, value = '') => value && (attributes[name] = value)
-  const address = (given[tag === 'img' ? 'src' : 'href'] ?? '').trim()
+  const address = (given.href ?? '').trim()
 
   // The marks of topics are numbered.
   if ((tag === 'a' || tag === 'span') && /^talk\d+$/.test(given.id ?? '')) take('id', given.id)
-  if (tag === 'a' && (isWebAddress(address) || isPage(address))) take('href', address)
-  if (tag === 'img' && isWebAddress(address)) take('src', address)
-  if (tag === 'img') take('alt', given.alt)
+  if (tag === 'a' && (isWebAddress(address) || isTopic(address))) take('href', address)
   take('style', styleOf(given.style ?? ''))
   return attributes
 }

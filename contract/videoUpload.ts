@@ -1,5 +1,5 @@
 import { call } from './call'
-import { paging, purchaseId, text, whole } from './fields'
+import { joinedIds, paging, purchaseId, text, whole } from './fields'
 
 // In UTF-16 units.
 export const LONGEST_VIDEO_TITLE = 15
@@ -38,8 +38,8 @@ export const videoUploadCalls = {
     /** The cover that the server made, and the one that the user chose, if any. */
     video_image_url: text,
     cover_url: text,
-    /** Ids of keywords in their order, joined by commas. */
-    cate_ids: text,
+    /** The keywords in their order. */
+    cate_ids: joinedIds,
     /** 0: none. */
     video_series_id: whole.default(0),
     /** The place in the series that the phone expects. The server gives the next one. */

@@ -15,13 +15,14 @@ const shown = (nodes: RichNode[]): string =>
 it.each([
   ['<p>你好<strong>呀</strong></p>', '<p>你好<strong>呀</strong></p>'],
   ['<img src=x onerror=alert(1)>', ''],
-  ['<img src="https://a.cn/b.jpg" onload="alert(1)">', '<img src="https://a.cn/b.jpg"></img>'],
+  ['<p>海<img src="https://a.cn/who-reads.gif"></p>', '<p>海</p>'],
   ['<a href="javascript:alert(1)" onclick="alert(1)">点我</a>', '<a>点我</a>'],
   ['<a href=" JAVASCRIPT:alert(1)">点我</a>', '<a>点我</a>'],
   [
     '<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>',
     '<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>',
   ],
+  ['<a href="/pages/common/readagree?url=https://a.cn">登录</a>', '<a>登录</a>'],
   ['好<script>alert(1)</script><svg><a href="javascript:alert(1)">！</a></svg>', '好'],
   ['<marquee><b>字</b></marquee>', '<b>字</b>'],
   [

@@ -53,6 +53,20 @@ it.each([
   expect(htmlDecodeByRegExp((await works())[0]!.describe)).toBe(stored)
 })
 
+it('refuses what would keep the phones of all readers busy', async () => {
+  const { publish } = createWriters()
+  const rows = (count: number) => '<p>山<br></p>'.repeat(count)
+  for (const [html, code] of [
+    [rows(1000), 1],
+    // A browser makes a million elements of it.
+    [`<p>${'<s>'.repeat(1000)}${'<div><br></div>'.repeat(1000)}山`, 0],
+    [`山${'<br>'.repeat(7000)}`, 0],
+  ] as const)
+    expect(await publish({ describe: htmlEncodeByRegExp(html) })).toMatchObject({ code })
+  const everywhere = Array.from({ length: 101 }, (_, topic) => topic + 1).join(',')
+  expect(await publish({ say_ids: everywhere })).toMatchObject({ code: 0 })
+})
+
 it('refuses posts without content, too long ones, foreign files and floods', async () => {
   const { publish } = createWriters()
   const foreign = { type: 'img', value: 'https://a.cn/b.jpg', toppic: '', original: '' } as const

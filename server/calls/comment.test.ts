@@ -45,11 +45,12 @@ it('takes no picture from elsewhere, and no comment without content', async () =
   const spy = { name: 'img' as const, attrs: { src: 'https://spy.example/pixel.png' } }
   const refusals = [
     await say(bo, ''),
+    await say(bo, ' \n\u200b'),
     await say(bo, '', { describe: [{ name: 'div', children: [spy] }] }),
     await say(bo, 'hi', { images: spy.attrs.src }),
     await say(bo, '', { describe: typed('长'.repeat(181)) }),
   ]
-  expect(refusals.map(({ code }) => code)).toEqual([0, 0, 0, 0])
+  expect(refusals.map(({ code }) => code)).toEqual([0, 0, 0, 0, 0])
   expect((await read(bo)).all).toBe(0)
 })
 

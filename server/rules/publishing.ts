@@ -37,8 +37,7 @@ export function publishPost({ db, user, now, origin }: Context, { describe, pic,
     .returning({ id: articles.id })
     .get()
 
-  const named = say_ids.split(',').map(Number).filter(Number.isInteger)
-  const known = db.select({ topic_id: topics.id }).from(topics).where(inArray(topics.id, named)).all()
+  const known = db.select({ topic_id: topics.id }).from(topics).where(inArray(topics.id, say_ids)).all()
   if (known.length)
     db.insert(article_topics)
       .values(known.map(({ topic_id }) => ({ article_id: id, topic_id })))

@@ -1,24 +1,35 @@
 import { Parser } from 'htmlparser2'
 import { attributesOf, isAllowed, isDropped } from '#contract/richText'
+import { Refusal } from '../answer'
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 const escaped = (text: string) => text.replace(/[&<>"]/g, (character) => escapes[character]!)
 
 /** These hold nothing, and are never closed. */
-const empty = new Set(['br', 'hr', 'img'])
+const empty = new Set(['br', 'hr'])
+
+/**
+ * Far more than a full post has. Browsers mend wrong nesting by copying all open elements for each new paragraph, so a
+ * short text of many could keep every phone busy that shows it.
+ */
+const [MOST, DEEPEST] = [6000, 10]
 
 /** HTML from a phone in the form in which it may be stored, and the text that a reader finds there. */
 export function cleanHtml(sent: string) {
   let [html, text] = ['', '']
   /** So many elements that vanish surround the place. */
   let dropping = 0
+  let elements = 0
+  /** Of the elements around the place, how many are allowed. */
+  let depth = 0
   const parser = new Parser({
     onopentag(tag, given) {
       if (isDropped(tag)) dropping++
       if (dropping || !isAllowed(tag)) return
-      const attributes = attributesOf(tag, given)
-      if (tag === 'img' && !attributes.src) return
-      const written = Object.entries(attributes).map(([name, value]) => ` ${name}="${escaped(value)}"`)
+      if (++elements > MOST || ++depth > DEEPEST) throw new Refusal('内容格式太复杂，请简化后再发布')
+      const written = Object.entries(attributesOf(tag, given)).map(
+        ([name, value]) => ` ${name}="${escaped(value)}"`,
+      )
       html += `<${tag}${written.join('')}>`
     },
     ontext(part) {
@@ -28,7 +39,9 @@ export function cleanHtml(sent: string) {
     },
     onclosetag(tag) {
       if (isDropped(tag)) dropping--
-      else if (!dropping && isAllowed(tag) && !empty.has(tag)) html += `</${tag}>`
+      if (dropping || !isAllowed(tag)) return
+      depth--
+      if (!empty.has(tag)) html += `</${tag}>`
     },
   })
   parser.end(sent)

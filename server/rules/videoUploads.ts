@@ -105,11 +105,10 @@ export function submitVideo(context: Context, { cate_ids, video_series_id, ...vi
     .returning({ id: videos.id })
     .get()
 
-  const chosen = [...new Set(cate_ids.split(',').map(Number).filter(Number.isInteger))]
-  const known = db.select().from(video_keywords).where(inArray(video_keywords.id, chosen)).all()
+  const known = db.select().from(video_keywords).where(inArray(video_keywords.id, cate_ids)).all()
   for (const { id: keyword_id } of known)
     db.insert(keywords_of_videos)
-      .values({ video_id: id, keyword_id, position: chosen.indexOf(keyword_id) })
+      .values({ video_id: id, keyword_id, position: cate_ids.indexOf(keyword_id) })
       .run()
   askOperator(context, { kind: 'video', user_id: user.id, target_id: id })
   return id
