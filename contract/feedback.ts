@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { listOf, text, wasteId, whole } from './fields'
+import { listOf, purchaseId, text, wasteId, whole } from './fields'
 import { sessionCode } from './letter'
 
 const picture = z.object({
@@ -29,7 +29,19 @@ const complaint = {
   session_code: sessionCode,
 }
 
+/** How much a suggestion matters to whoever makes it: low, medium, high; the number 0 when they have not said. */
+const level = z.literal([0, '0', '1', '2'])
+export type SuggestionLevel = z.infer<typeof level>
+
+const suggestion = {
+  purchase_id: purchaseId,
+  title: text,
+  level_id: level,
+  pic: listOf(picture),
+  describe: text,
+}
+
 export const feedbackCalls = {
-  /** Tells the operators something. Each kind of report has a form of its own. */
-  'zuser/addfeedback': call<null>()(complaint),
+  /** Tells the operators something. Reports and suggestions have a form each. */
+  'zuser/addfeedback': call<null>()(complaint, suggestion),
 }

@@ -8,6 +8,7 @@ import { mentorCheck } from './rules/mentors'
 import { complaintCheck } from './rules/ratings'
 import { regionCheck } from './rules/regions'
 import { crowdReportCheck, reportCheck, roomReportCheck } from './rules/reports'
+import { suggestionCheck } from './rules/suggestions'
 import { videoCheck } from './rules/videoUploads'
 import { withdrawalCheck } from './rules/withdrawals'
 import { decisions, type PendingDecision } from './tables/decisions'
@@ -36,6 +37,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   report: reportCheck,
   crowd_report: crowdReportCheck,
   room_report: roomReportCheck,
+  suggestion: suggestionCheck,
   video: videoCheck,
   withdrawal: withdrawalCheck,
 }

@@ -71,3 +71,26 @@ it('names the room in a report of one, and tells its owner', async () => {
   const { data } = await world.as(bo).call('notice/mynotice', {})
   expect(data!.data[0]!.memo).toContain('房间晚安被举报并核实违规')
 })
+
+it('keeps a suggestion once for an operator, who thanks for it', async () => {
+  const world = createWorld()
+  const mei = world.as(world.person())
+  const empty = { title: '', level_id: 0 as const, pic: [], describe: '' }
+  expect(await mei.call('zuser/addfeedback', empty)).toMatchObject({ code: 0, msg: '请填写建议标题或描述' })
+
+  const suggestion = {
+    purchase_id: 'a',
+    title: '夜间模式',
+    level_id: '2' as const,
+    pic: sent.pic,
+    describe: '',
+  }
+  for (let tries = 0; tries < 2; tries++)
+    expect(await mei.call('zuser/addfeedback', suggestion)).toMatchObject({ code: 1 })
+  const { data } = await world.desk.call('decisions', {})
+  expect(data).toMatchObject([{ lines: ['标题：夜间模式', '分级：高'], pictures: ['/oss/uploads/a.jpg'] }])
+
+  await world.desk.call('decisions', { id: data![0]!.id, accept: true, reason: '' })
+  const notices = await mei.call('notice/mynotice', {})
+  expect(notices.data!.data[0]!.memo).toContain('你的建议已被采纳')
+})

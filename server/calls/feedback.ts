@@ -2,13 +2,22 @@ import { feedbackCalls, ReportType } from '#contract/feedback'
 import { accepted } from '../answer'
 import { expectUser } from '../rules/accounts'
 import { expectCrowd } from '../rules/crowds'
+import { once } from '../rules/purchases'
 import { reportCrowd, reportRoom, reportUser } from '../rules/reports'
 import { expectRoom } from '../rules/rooms'
+import { suggest } from '../rules/suggestions'
 import { serve } from '../serve'
 
 export const feedback = serve(feedbackCalls, {
-  'zuser/addfeedback': (work, { type, obj_waste_id, session_code, cate_title, title, describe, pic }) => {
+  'zuser/addfeedback': (work, fields) => {
+    const { title, describe, pic } = fields
     const pictures = pic.map(({ value }) => value)
+    if (fields.level_id !== undefined) {
+      const { level_id, purchase_id } = fields
+      once(work, purchase_id, () => suggest(work, { level_id, title, describe, pictures }))
+      return accepted('感谢您的建议，我们会认真阅读')
+    }
+    const { type, obj_waste_id, session_code, cate_title } = fields
     const told = { category: cate_title, title, describe, pictures }
     if (type === ReportType.room) reportRoom(work, expectRoom(work.db, work.user, session_code).room, told)
     else if (obj_waste_id) reportUser(work, expectUser(work.db, obj_waste_id), session_code, told)

@@ -1,16 +1,35 @@
+import { and, eq, inArray } from 'drizzle-orm'
+import { Refusal } from '../answer'
 import type { Work } from '../database'
-import { decisions } from '../tables/decisions'
+import { countOf } from '../queries'
+import type { Context } from '../serve'
+import { decisions, type PendingDecision } from '../tables/decisions'
 
 type Asked = Omit<typeof decisions.$inferInsert, 'id' | 'created_at'>
 
-/** Lets an operator decide something. What follows stands in `server/decisions.ts`. */
+/** Lets an operator decide something, and answers its number. What follows stands in `server/decisions.ts`. */
 export function askOperator(
   { db, now }: Work,
   { lines = [], pictures = [], ...asked }: Partial<Asked> & Pick<Asked, 'kind' | 'user_id'>,
 ) {
-  db.insert(decisions)
+  return db
+    .insert(decisions)
     .values({ ...asked, lines, pictures, created_at: now })
-    .run()
+    .returning({ id: decisions.id })
+    .get().id
+}
+
+/** So much of one kind may wait for an answer to one user. */
+const WAITING = 20
+
+/** Refuses when a user has asked for much that still waits. */
+export function expectFewWaiting(
+  { db, user }: Context,
+  kinds: readonly PendingDecision['kind'][],
+  refusal: string,
+) {
+  const waiting = and(eq(decisions.user_id, user.id), inArray(decisions.kind, kinds))
+  if (countOf(db, decisions, waiting) >= WAITING) throw new Refusal(refusal)
 }
 
 /** What an operator reads, in a line each, without what is missing: `linesOf({ 标题: title, 描述: describe })`. */

@@ -1,17 +1,15 @@
-import { and, eq, inArray } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
-import { countOf } from '../queries'
 import type { Context } from '../serve'
 import type { Crowd } from '../tables/crowds'
-import { decisions, type PendingDecision } from '../tables/decisions'
+import type { PendingDecision } from '../tables/decisions'
 import type { rooms } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { nameOf, userById } from './accounts'
 import { conversationOf, findCrowd } from './conversations'
 import { notify } from './notices'
-import { askOperator, linesOf } from './operator'
+import { askOperator, expectFewWaiting, linesOf } from './operator'
 import { roomOwner, roomByNumber } from './rooms'
 
 type Room = typeof rooms.$inferSelect
@@ -24,9 +22,6 @@ interface Report {
   pictures: string[]
 }
 
-/** So many reports of one user may wait for an operator. */
-const WAITING = 20
-
 /** Lets an operator decide on what a user says of somebody or something, which `named` tells. */
 function report(
   context: Context,
@@ -34,13 +29,11 @@ function report(
   named: Record<string, string | number>,
   { category, title, describe, pictures }: Report,
 ) {
-  const { db, user } = context
-  const isReport = inArray(decisions.kind, ['report', 'crowd_report', 'room_report'])
-  if (countOf(db, decisions, and(eq(decisions.user_id, user.id), isReport)) >= WAITING)
-    throw new Refusal('您的举报较多，请等我们处理后再提交')
+  const kinds = ['report', 'crowd_report', 'room_report'] as const
+  expectFewWaiting(context, kinds, '您的举报较多，请等我们处理后再提交')
 
   const lines = linesOf({ ...named, 分类: category, 标题: title, 描述: describe })
-  askOperator(context, { ...target, user_id: user.id, lines, pictures })
+  askOperator(context, { ...target, user_id: context.user.id, lines, pictures })
 }
 
 /** With the number of the chat of the two, if there is one. */

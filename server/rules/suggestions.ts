@@ -1,0 +1,35 @@
+import type { SuggestionLevel } from '#contract/feedback'
+import { NoticeKind } from '#contract/notice'
+import { Refusal } from '../answer'
+import type { Work } from '../database'
+import type { Context } from '../serve'
+import type { PendingDecision } from '../tables/decisions'
+import { notify } from './notices'
+import { askOperator, expectFewWaiting, linesOf } from './operator'
+
+interface Suggestion {
+  level_id: SuggestionLevel
+  title: string
+  describe: string
+  /** Paths in the bucket. */
+  pictures: string[]
+}
+
+const levels = { '0': '低', '1': '中', '2': '高' }
+
+/** Lets an operator read what a user suggests. */
+export function suggest(context: Context, { level_id, title, describe, pictures }: Suggestion) {
+  if (!title.trim() && !describe.trim()) throw new Refusal('请填写建议标题或描述')
+  expectFewWaiting(context, ['suggestion'], '您的建议较多，请等我们处理后再提交')
+  const lines = linesOf({ 标题: title, 分级: level_id === 0 ? '' : levels[level_id], 描述: describe })
+  return askOperator(context, { kind: 'suggestion', user_id: context.user.id, lines, pictures })
+}
+
+export const suggestionCheck = {
+  title: '建议反馈',
+
+  decide(work: Work, { user_id }: PendingDecision, accept: boolean, reason: string) {
+    const outcome = accept ? '已被采纳，谢谢你让Wenlo交友变得更好' : '我们看过了，暂时没有采纳'
+    notify(work, user_id, { classify: NoticeKind.system, memo: `你的建议${outcome}。${reason}` })
+  },
+}
