@@ -11,6 +11,8 @@ import type { interestCalls } from './interests'
 import type { labelCalls } from './label'
 import type { letterCalls } from './letter'
 import type { matchmakingCalls } from './matchmaking'
+import type { matchThreeCalls } from './matchThree'
+import type { matchingCalls } from './matching'
 import type { mentorOrderCalls } from './mentorOrders'
 import type { mentorCalls } from './mentors'
 import type { moneyCalls } from './money'
@@ -56,6 +58,8 @@ export type AppCalls = typeof userCalls &
   typeof profileCalls &
   typeof redPacketCalls &
   typeof matchmakingCalls &
+  typeof matchingCalls &
+  typeof matchThreeCalls &
   typeof labelCalls &
   typeof interestCalls &
   typeof referralCalls &

@@ -9,10 +9,29 @@ import { ffmpeg } from '../server/media/ffmpeg'
 const assets = resolve(import.meta.dirname, '../server/assets')
 const RATE = 44_100
 
+const gameVerse =
+  '0+12 16 19 16 7+24 19 16 12 9+21 16 12 16 4+19 - 16 - 5+17 21 24 21 0+19 16 12 16 7+14 16 17 14 0+12 - 7 -'
+const gameBridge =
+  '9+21 24 21 16 4+19 23 19 16 5+17 21 17 12 0+16 19 16 12 2+14 17 21 17 7+19 23 19 14 7+23 21 19 17 7+14 - 19 -'
+
 /** Notes as steps above the lowest tone, one a beat; "-" rests, "+" joins notes into a chord. */
 const tunes: Record<string, { tone: number; beat: number; notes: string; file?: string }> = {
   /** Plays when a letter arrives. */
   prompt: { tone: 523.3, beat: 0.1, notes: '0 7 12', file: 'wenlo/common/prompt-sound.mp3' },
+  /** Plays once along with a game of a minute. */
+  game: {
+    tone: 261.6,
+    beat: 0.2,
+    notes: [
+      ...Array(2).fill(gameVerse),
+      gameBridge,
+      gameVerse,
+      gameBridge,
+      gameVerse,
+      '0+12+16+24 - - -',
+    ].join(' '),
+    file: '../../app/static/xiaoxiaole/music.m4a',
+  },
   morning: {
     tone: 196,
     beat: 0.3,

@@ -12,6 +12,8 @@ import { label } from './calls/label'
 import { letter } from './calls/letter'
 import { mentorOrders } from './calls/mentorOrders'
 import { matchmaking } from './calls/matchmaking'
+import { matchThree } from './calls/matchThree'
+import { matching } from './calls/matching'
 import { mentors } from './calls/mentors'
 import { money } from './calls/money'
 import { notice } from './calls/notice'
@@ -49,6 +51,8 @@ export const appCalls = new Map([
   ...letter,
   ...mentorOrders,
   ...matchmaking,
+  ...matching,
+  ...matchThree,
   ...mentors,
   ...money,
   ...notice,

@@ -8,6 +8,7 @@ import { follows } from '../tables/follows'
 import { game_cards } from '../tables/games'
 import { identities } from '../tables/identities'
 import { matchmaking } from '../tables/matchmaking'
+import { match_three } from '../tables/matchThree'
 import { notices } from '../tables/notices'
 import { positions } from '../tables/positions'
 import { room_staff } from '../tables/rooms'
@@ -60,6 +61,7 @@ export function closeAccount(work: Work, user: User) {
     payout_accounts,
     game_cards,
     matchmaking,
+    match_three,
     notices,
     star_tasks,
     coupons,

@@ -23,6 +23,14 @@ interface Search extends Paging {
 /** The length of a list that is chosen from many: more than anybody looks through, and quickly ranked. */
 const MOST = 1000
 
+/** A place in the order of all users. */
+export const anywhere = (db: Database) =>
+  Math.random() *
+  db
+    .select({ last: max(users.id) })
+    .from(users)
+    .get()!.last!
+
 /** Whom a list is chosen from. Indexes find them; to rank everybody would take longer with each new user. */
 function candidates(db: Database, user: User, own: number[], { code, keywords, city }: Search) {
   if (code === 3)
@@ -44,13 +52,7 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
 
   // Beginning at their own place, users find different people, and the same ones on each page.
   if (code === 2) return idsFrom(db, user.id, MOST, users.id, eq(users.city_name, city))
-  const place = code
-    ? user.id
-    : Math.random() *
-      db
-        .select({ last: max(users.id) })
-        .from(users)
-        .get()!.last!
+  const place = code ? user.id : anywhere(db)
   const share = Math.ceil(MOST / (own.length + 1))
   return [
     ...idsFrom(db, place, share, users.id, eq(users.closed_at, 0)),

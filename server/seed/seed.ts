@@ -6,6 +6,7 @@ import { game_values, games } from '../tables/games'
 import { gifts } from '../tables/gifts'
 import { interests } from '../tables/interests'
 import { rating_tags } from '../tables/mentors'
+import { match_three } from '../tables/matchThree'
 import { moods } from '../tables/moods'
 import { rooms } from '../tables/rooms'
 import { songs } from '../tables/songs'
@@ -20,6 +21,7 @@ import { seedGameCards, seedGames, seedGameValues } from './games'
 import { seedGifts } from './gifts'
 import { seedInterests } from './interests'
 import { seedMatchmaking } from './matchmaking'
+import { seedMatchThree } from './matchThree'
 import { seedMentors, seedRatingTags } from './mentors'
 import { payments } from './money'
 import { seedMoods } from './moods'
@@ -65,6 +67,7 @@ const additions: typeof catalogues = [
   [rooms, seedRooms],
   [videos, seedVideos],
   [comments, seedComments],
+  [match_three, seedMatchThree],
 ]
 
 /** What people have done there since. */

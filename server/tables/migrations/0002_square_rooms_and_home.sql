@@ -42,6 +42,15 @@ CREATE TABLE `order_workers` (
 );
 --> statement-breakpoint
 CREATE INDEX `order_workers_user` ON `order_workers` (`user_id`);--> statement-breakpoint
+CREATE TABLE `match_three` (
+	`user_id` integer PRIMARY KEY NOT NULL,
+	`score` integer DEFAULT 0 NOT NULL,
+	`scored_at` integer DEFAULT 0 NOT NULL,
+	`bought` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `match_three_ranking` ON `match_three` (`score`,`scored_at`);--> statement-breakpoint
 CREATE TABLE `room_invitations` (
 	`room_num` integer NOT NULL,
 	`obj_room_num` integer NOT NULL,

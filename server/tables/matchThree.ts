@@ -1,0 +1,18 @@
+import { index, integer, sqliteTable } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
+
+/** Everybody who has played the match-three game. */
+export const match_three = sqliteTable(
+  'match_three',
+  {
+    user_id: integer()
+      .primaryKey()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    /** The best score, and when it was reached. */
+    score: integer().notNull().default(0),
+    scored_at: integer().notNull().default(0),
+    /** Seconds that were bought and have not been played yet. */
+    bought: integer().notNull().default(0),
+  },
+  (table) => [index('match_three_ranking').on(table.score, table.scored_at)],
+)
