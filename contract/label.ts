@@ -7,7 +7,7 @@ import { moodColours } from './moodColours'
 export interface Mood {
   id: number
   title: string
-  /** How many users carry it. */
+  /** How many users and groups carry it. */
   use_number: number
 }
 

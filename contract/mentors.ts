@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { nested, text, whole } from './fields'
+import type { MentorCard } from './cards'
+import { nested, paging, text, whole } from './fields'
 import { voiceClip } from './upload'
 
 /** How far a card has come on its way to a mentor's. Only with an offer can others order. */
@@ -32,6 +33,9 @@ export const mentorCalls = {
   'user/phoneright': call<null>()({ ...phone, captcha: text }),
   'ucenter/applymentor': call<null>()(service),
   'ucenter/editmentor': call<null>()(service),
+
+  /** The mentors of the game that a category of voice rooms is about. */
+  'mentor/homecatelist': call<PagedData<MentorCard>>()({ ...paging, category_id: whole }),
 
   /** The tags of a game: of one class, or with `code` "all" of all. */
   'ucenter/attrinfo': call<Pick<PagedData<RatingTag>, 'data'>>()({

@@ -20,6 +20,9 @@ export interface RoomCategory {
   template_id: number
 }
 
+/** A category of a hall. `cate_logo` is that of its game, a path on the app server; empty where it has none. */
+export type HallCategory = RoomCategory & { cate_logo: string }
+
 /** A picture or video behind a room; all files by their paths in the bucket. */
 export interface RoomBackground {
   type: 'image' | 'video'
@@ -78,7 +81,8 @@ export interface VoiceRecord {
 const room_id = whole
 
 export const roomCalls = {
-  'soundroom/homecatelist': call<PagedData<RoomCategory>>()({ ...paging, is_card_use: flag.default(0) }),
+  /** With `is_card_use` the categories about games, for which users have cards; otherwise all others. */
+  'soundroom/homecatelist': call<PagedData<HallCategory>>()({ ...paging, is_card_use: flag.default(0) }),
   'soundroom/roomlist': call<PagedData<Room>>()(
     {
       ...paging,

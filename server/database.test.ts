@@ -5,8 +5,11 @@ import { afterAll, expect, it } from 'vitest'
 import { type Database, openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/accounts'
 import { openConversation } from './rules/conversations'
+import { createCrowd } from './rules/crowds'
 import { REFUSED, storeLetter } from './rules/letters'
 import { members } from './tables/conversations'
+import { crowd_endings, crowd_labels, crowds } from './tables/crowds'
+import { moods } from './tables/moods'
 import { name_endings } from './tables/nameEndings'
 import { notices } from './tables/notices'
 import { users } from './tables/users'
@@ -34,6 +37,26 @@ it('indexes the names of users who are older than the index', () => {
   db.delete(name_endings).run()
   const endings = openDatabase(file).select().from(name_endings).all()
   expect(endings.map(({ ending }) => ending)).toEqual(['小美', '美'])
+})
+
+it('indexes groups from before they were listed', () => {
+  const file = join(folder, 'groups.db')
+  const indexed = (db: Database) => [
+    db.select({ newest: crowds.newest, written: crowds.written }).from(crowds).all(),
+    db.select().from(crowd_endings).all().length,
+    db.select({ title: moods.title, use_number: moods.use_number }).from(moods).all(),
+  ]
+  const db = openDatabase(file)
+  transact(db, (work) => {
+    const mei = createUser(work)
+    const given = { crowd_name: '爬山', crowd_logo: '', crowd_labels: '[{"title":"运动"}]' }
+    storeLetter(work, mei, createCrowd(work, mei, given), { memo: '出发' })
+  })
+  const now = [[{ newest: 2, written: 2 }], 2, [{ title: '运动', use_number: 1 }]]
+  expect(indexed(db)).toEqual(now)
+  for (const table of [crowd_endings, crowd_labels]) db.delete(table).run()
+  db.update(crowds).set({ newest: 0, written: 0 }).run()
+  expect(indexed(openDatabase(file))).toEqual(now)
 })
 
 it('finds the last letters of conversations from before these were kept', () => {

@@ -1,4 +1,4 @@
-import { and, count, gt, lte, type Placeholder, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
+import { and, count, gt, gte, lt, lte, type Placeholder, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteSelect, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { Database } from './database'
@@ -66,6 +66,10 @@ export function pageOf<Row>(db: Database, query: Query<Row>, { page, pagesize }:
 export function emptyPage({ page, pagesize }: Paging): PagedData<never> {
   return { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
 }
+
+/** Whether a text in a query begins with a part. Small and capital letters differ. An index on the text helps. */
+export const beginsWith = (column: SQLWrapper, part: SQLWrapper) =>
+  and(gte(column, part), lt(column, sql`${part} || char(0x10ffff)`))
 
 export const idsOf = (rows: { id: number }[]) => rows.map(({ id }) => id)
 

@@ -1,3 +1,4 @@
+import { eq } from 'drizzle-orm'
 import { describe, expect, it } from 'vitest'
 import { fromJson } from '#contract/jsonText'
 import { transact } from '../database'
@@ -173,7 +174,7 @@ describe('the list of groups', () => {
       const running = createCrowd(work, mei, { ...given, area_code: '420103', crowd_name: titles[1]! })
       createCrowd(work, mei, { ...given, crowd_name: titles[2]! })
       for (const crowd of [running, running, hiking]) writeLetter(work, mei, crowd, { memo: '出发' })
-      return work.db.insert(moods).values({ title: '户外' }).returning().get().id
+      return work.db.select().from(moods).where(eq(moods.title, '户外')).get()!.id
     })
     return { mood_id, list: world.as(mei) }
   }
@@ -183,7 +184,9 @@ describe('the list of groups', () => {
     ['those that talk now first', { heat: 1 }, [0, 1, 2]],
     ['those that talk most first', { heat: 2 }, [1, 0, 2]],
     ['a district', { crowd_code: '420103' }, [1]],
-    ['a part of the name', { keyword: 'running' }, [1]],
+    ['a part of the name', { keyword: '夜跑' }, [1]],
+    ['a name in any case', { keyword: 'running' }, [1]],
+    ['nothing by what is no name', { keyword: '%' }, []],
   ])('shows %s', async (_, asked, found) => {
     const { data } = await createGroups().list.call('letter/crowdlist', asked)
     expect(data!.data.map(({ crowd_name }) => titles.indexOf(crowd_name))).toEqual(found)

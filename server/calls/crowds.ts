@@ -1,4 +1,4 @@
-import { and, desc, eq, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, type SQL, sql } from 'drizzle-orm'
 import { crowdRefusal } from '#contract/crowdForm'
 import { crowdCalls } from '#contract/crowds'
 import { regionOf } from '#contract/regions'
@@ -6,7 +6,7 @@ import { isBlank } from '#contract/titles'
 import { accepted, Refusal } from '../answer'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
-import { pageOf } from '../queries'
+import { beginsWith, pageOf } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { chatSettings, findCrowd, isMemberOf } from '../rules/conversations'
 import {
@@ -21,8 +21,7 @@ import {
 } from '../rules/crowds'
 import { once } from '../rules/purchases'
 import { type Context, serve } from '../serve'
-import { type Crowd, crowds as crowdTable } from '../tables/crowds'
-import { letters } from '../tables/letters'
+import { type Crowd, crowd_endings, crowd_labels as labels, crowds as crowdTable } from '../tables/crowds'
 import { moods } from '../tables/moods'
 
 export const crowds = serve(crowdCalls, {
@@ -53,20 +52,27 @@ export const crowds = serve(crowdCalls, {
 
   'letter/crowdlist': ({ db }, { mood_id, keyword, crowd_code, heat, ...paging }) => {
     const { session_code, crowd_name, crowd_labels, crowd_describe, crowd_logo, area_code } = crowdTable
-    const tagged = sql`(select ${moods.title} from ${moods} where ${moods.id} = ${mood_id})
-      in (select value ->> 'title' from json_each(nullif(${crowd_labels}, '')))`
+    const labelled = db
+      .select({ session_code: labels.session_code })
+      .from(labels)
+      .innerJoin(moods, eq(moods.title, labels.title))
+      .where(eq(moods.id, mood_id))
+    const named = db
+      .select({ session_code: crowd_endings.session_code })
+      .from(crowd_endings)
+      .where(beginsWith(crowd_endings.ending, sql`lower(${keyword})`))
     const where = and(
-      mood_id ? tagged : undefined,
-      keyword ? sql`instr(lower(${crowd_name}), lower(${keyword}))` : undefined,
+      mood_id ? inArray(session_code, labelled) : undefined,
+      keyword ? inArray(session_code, named) : undefined,
       crowd_code ? eq(area_code, crowd_code) : undefined,
     )
-    const written = sql`from ${letters} where ${letters.session_code} = ${session_code}`
-    const order = heat === 1 ? sql`(select max(${letters.id}) ${written})` : sql`(select count(*) ${written})`
+    const orders: Record<number, SQL> = { 1: desc(crowdTable.newest), 2: desc(crowdTable.written) }
     const listed = db
       .select({ crowd_session_code: session_code, crowd_name, crowd_labels, crowd_describe, crowd_logo })
       .from(crowdTable)
       .where(where)
-    return pageOf(db, listed.orderBy(...(heat ? [desc(order)] : []), desc(session_code)), paging)
+      .orderBy(orders[Number(heat)] ?? desc(session_code), desc(session_code))
+    return pageOf(db, listed, paging)
   },
 
   'letter/crowdinfo': ({ db, user }, { session_code }) => {

@@ -6,7 +6,8 @@ import { MentorState } from '#contract/mentors'
 import { transact } from '../database'
 import { book } from '../rules/ledger'
 import { game_cards, games } from '../tables/games'
-import { mentor_orders } from '../tables/mentors'
+import { mentor_orders, mentors } from '../tables/mentors'
+import { room_categories } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -163,4 +164,29 @@ it.each<keyof AppCalls>([
   give(bo!, 300_00)
   const fields = { ...profile(), mobile, captcha: '1234' } as Sent<AppCalls[typeof path]>
   expect(await call(path, fields)).toMatchObject({ code: 0, msg: '没有这张游戏卡片' })
+})
+
+it('lists the mentors of the game that a category of rooms is about', async () => {
+  const { db } = world
+  const [category, talks] = [chess, null].map((game_id) => {
+    const category = { title: '棋友', image: '', template_id: 1, game_id }
+    return db.insert(room_categories).values(category).returning().get().id
+  })
+  const offer = (card_id: number, state: number = MentorState.offered) => {
+    db.insert(mentors).values({ card_id, state, price: 800 }).run()
+    return card_id
+  }
+  const offers = [offer(cardOf(mei!)), offer(cardOf(bo!))]
+  offer(cardOf(mei!, racing))
+  offer(cardOf(mei!), MentorState.applied)
+
+  const list = (category_id = category!, page = 1) =>
+    world.as(bo!).call('mentor/homecatelist', { category_id, page, pagesize: 1 })
+  const pages = [await list(), await list(category, 2)].map(({ data }) => data!)
+  expect(pages.map(({ total, data }) => [total, data[0]!.id])).toEqual([
+    [2, offers[1]],
+    [2, offers[0]],
+  ])
+  expect(pages[1]!.data[0]).toMatchObject({ price: 8, score_count: 0, userinfo: { nickname: '小美' } })
+  expect(await list(talks)).toMatchObject({ code: 0 })
 })

@@ -1,12 +1,14 @@
 import { and, eq } from 'drizzle-orm'
 import type { Received } from '#contract/call'
 import { mentorCalls } from '#contract/mentors'
-import { accepted } from '../answer'
+import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
+import { mentorsOf } from '../rules/cards'
 import { checkMobile, forCard, redeemCaptcha } from '../rules/captchas'
 import { applyForMentor, editMentor, ownCard, payFee, savePhone } from '../rules/mentors'
 import { type Context, serve } from '../serve'
 import { rating_tags } from '../tables/mentors'
+import { room_categories } from '../tables/rooms'
 import { users } from '../tables/users'
 
 export const mentors = serve(mentorCalls, {
@@ -35,6 +37,13 @@ export const mentors = serve(mentorCalls, {
   'ucenter/editmentor': (context, sent) => {
     editMentor(context, context.user, sent.card_id, profileIn(context, sent))
     return accepted('导师资料已保存')
+  },
+
+  'mentor/homecatelist': (context, { category_id, ...paging }) => {
+    const { db } = context
+    const category = db.select().from(room_categories).where(eq(room_categories.id, category_id)).get()
+    if (!category?.game_id) throw new Refusal('没有这个游戏')
+    return mentorsOf(context, category.game_id, paging)
   },
 
   'ucenter/attrinfo': ({ db }, { category_id, type = 0, code }) => {

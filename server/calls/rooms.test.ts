@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { RoomGroup } from '#contract/roomRoles'
 import { transact } from '../database'
+import { games } from '../tables/games'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -14,8 +15,10 @@ beforeEach(() => {
   ;[owner, guest] = [world.person({ nickname: '小美' }), world.person()]
   transact(world.db, ({ db }) => {
     const night = { title: '深夜聊天', image: '', template_id: 1 }
+    const game = { title: '星海对决', group_title: '竞技', cate_logo: '/battle.svg', card_bj: '' }
+    const game_id = db.insert(games).values(game).returning().get().id
     db.insert(room_categories)
-      .values([night, { ...night, title: '开黑车队', is_card_use: true }])
+      .values([night, { ...night, title: game.title, game_id }])
       .run()
     for (let room_num = 1; room_num <= 26; room_num++) {
       const category_id = room_num === 26 ? 2 : 1

@@ -1,4 +1,4 @@
-import { and, desc, eq, inArray, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, isNotNull, isNull, sql } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
 import { type RoomBackground, roomCalls } from '#contract/rooms'
 import { Refusal } from '../answer'
@@ -11,6 +11,7 @@ import { allowSpeaking, ban, say } from '../rules/roomPeople'
 import { expectRoom, expectStaff, roleIn, roomRecord } from '../rules/rooms'
 import { endVoice, expectRecord, startVoice, voiceTime } from '../rules/seats'
 import { type Context, serve } from '../serve'
+import { games } from '../tables/games'
 import { room_categories, room_staff, room_stays, rooms as roomTable } from '../tables/rooms'
 
 /** A room as its staff has just changed it. */
@@ -23,6 +24,8 @@ const withCategory = ({ db }: Context) =>
     .from(roomTable)
     .innerJoin(room_categories, eq(room_categories.id, roomTable.category_id))
 
+const isAboutGames = (is_card_use: number) => (is_card_use ? isNotNull : isNull)(room_categories.game_id)
+
 export const rooms = serve(roomCalls, {
   'soundroom/homecatelist': ({ db }, { is_card_use, ...paging }) =>
     pageOf(
@@ -33,9 +36,11 @@ export const rooms = serve(roomCalls, {
           title: room_categories.title,
           image: room_categories.image,
           template_id: room_categories.template_id,
+          cate_logo: sql<string>`ifnull(${games.cate_logo}, '')`,
         })
         .from(room_categories)
-        .where(eq(room_categories.is_card_use, !!is_card_use))
+        .leftJoin(games, eq(games.id, room_categories.game_id))
+        .where(isAboutGames(is_card_use))
         .orderBy(room_categories.id),
       paging,
     ),
@@ -44,7 +49,7 @@ export const rooms = serve(roomCalls, {
     if (room_id) return otherAnchors(context, room_id, suggestions.any, paging)
     const where = and(
       cateid ? eq(roomTable.category_id, cateid) : undefined,
-      is_card_use === undefined ? undefined : eq(room_categories.is_card_use, !!is_card_use),
+      is_card_use === undefined ? undefined : isAboutGames(is_card_use),
       keywords ? sql`instr(lower(${roomTable.title}), lower(${keywords}))` : undefined,
       search_roomid ? eq(roomTable.room_num, Number(search_roomid) || 0) : undefined,
     )

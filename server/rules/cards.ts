@@ -5,6 +5,7 @@ import { MentorState } from '#contract/mentors'
 import { Refusal } from '../answer'
 import type { Database } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
+import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { game_cards, games } from '../tables/games'
 import { mentor_orders, mentors, order_tags } from '../tables/mentors'
@@ -36,43 +37,53 @@ export const gameCards = (db: Database, user: User) =>
 
 const pictures = (text: string) => JSON.parse(text) as string[]
 
-/** The cards that `where` picks with all that a buyer wants to know of their mentors. */
-function mentorCards({ db, user: viewer, origin }: Context, where: SQL): MentorCard[] {
-  const rows = cardsWithGames(db).where(where).orderBy(desc(game_cards.id)).all()
-  return rows.map((row) => {
-    const { card, service } = row
-    const owner = userById(db, card.user_id)
-    return {
-      ...gameCard(row),
-      ...reputation(db, card.id),
-      state: service?.state ?? MentorState.unpaid,
-      price: (service?.price ?? 0) / 100,
-      day_price: (service?.day_price ?? 0) / 100,
-      mentor_logo: service?.mentor_logo ? addressOf(service.mentor_logo, origin) : '',
-      mentor_describe: service?.mentor_describe ?? '',
-      mentor_phone: owner.id === viewer.id ? (service?.mentor_phone ?? '') : '',
-      mentor_sound: service?.mentor_sound ? jsonOf(JSON.parse(service.mentor_sound), addressOf, origin) : '',
-      mentor_skill_image: service?.mentor_skill_image
-        ? JSON.stringify(pictures(service.mentor_skill_image).map((place) => addressOf(place, origin)))
-        : '',
-      userinfo: {
-        waste_id: owner.waste_id,
-        nickname: nameOf(owner),
-        avatar: owner.avatar,
-        gender: owner.gender,
-      },
-    }
-  })
+/** A card with all that a buyer wants to know of its mentor. */
+function mentorCard({ db, user: viewer, origin }: Context, row: Row): MentorCard {
+  const { card, service } = row
+  const owner = userById(db, card.user_id)
+  return {
+    ...gameCard(row),
+    ...reputation(db, card.id),
+    state: service?.state ?? MentorState.unpaid,
+    price: (service?.price ?? 0) / 100,
+    day_price: (service?.day_price ?? 0) / 100,
+    mentor_logo: service?.mentor_logo ? addressOf(service.mentor_logo, origin) : '',
+    mentor_describe: service?.mentor_describe ?? '',
+    mentor_phone: owner.id === viewer.id ? (service?.mentor_phone ?? '') : '',
+    mentor_sound: service?.mentor_sound ? jsonOf(JSON.parse(service.mentor_sound), addressOf, origin) : '',
+    mentor_skill_image: service?.mentor_skill_image
+      ? JSON.stringify(pictures(service.mentor_skill_image).map((place) => addressOf(place, origin)))
+      : '',
+    userinfo: {
+      waste_id: owner.waste_id,
+      nickname: nameOf(owner),
+      avatar: owner.avatar,
+      gender: owner.gender,
+    },
+  }
 }
+
+const offered = (db: Database, where: SQL) =>
+  cardsWithGames(db)
+    .where(and(eq(mentors.state, MentorState.offered), where))
+    .orderBy(desc(game_cards.id))
 
 /** The services that a user offers as a mentor. */
 export const offeredServices = (context: Context, user: User) =>
-  mentorCards(context, and(eq(game_cards.user_id, user.id), eq(mentors.state, MentorState.offered))!)
+  offered(context.db, eq(game_cards.user_id, user.id))
+    .all()
+    .map((row) => mentorCard(context, row))
+
+/** The mentors of a game. */
+export function mentorsOf(context: Context, game_id: number, paging: Paging) {
+  const page = pageOf(context.db, offered(context.db, eq(game_cards.category_id, game_id)), paging)
+  return { ...page, data: page.data.map((row) => mentorCard(context, row)) }
+}
 
 export function expectMentorCard(context: Context, card_id: number) {
-  const [card] = mentorCards(context, eq(game_cards.id, card_id))
+  const card = cardsWithGames(context.db).where(eq(game_cards.id, card_id)).get()
   if (!card) throw new Refusal('没有这张游戏卡片')
-  return card
+  return mentorCard(context, card)
 }
 
 /** What buyers have said of the service of a card. */

@@ -52,7 +52,7 @@ const { waste_id, nickname, nickname_wechat, avatar } = getTableColumns(users)
 
 export function crowdRecord(
   db: Database,
-  { session_code, creator_id, area_code, ...shown }: Crowd,
+  { session_code, creator_id, crowd_name, crowd_logo, crowd_labels, crowd_describe }: Crowd,
 ): CrowdRecord {
   const people = db
     .select({ waste_id, nickname, nickname_wechat, avatar })
@@ -62,7 +62,7 @@ export function crowdRecord(
     .orderBy(asc(members.joined_at), asc(users.id))
     .all()
   return {
-    ...shown,
+    ...{ crowd_name, crowd_logo, crowd_labels, crowd_describe },
     crowd_session_code: session_code,
     crowd_user_number: people.length,
     crowd_creator: userById(db, creator_id).waste_id,

@@ -1,8 +1,8 @@
-import { and, count, desc, eq, gt, gte, inArray, lt, max, ne, not, or, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, gt, inArray, max, ne, not, or, type SQL, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../database'
-import { idsFrom, idsOf, pageOf, type Paging } from '../queries'
+import { beginsWith, idsFrom, idsOf, pageOf, type Paging } from '../queries'
 import { follows } from '../tables/follows'
 import { name_endings } from '../tables/nameEndings'
 import { user_interests } from '../tables/userInterests'
@@ -39,12 +39,11 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
     )
 
   if (keywords) {
-    const start = sql`lower(${keywords})`
     return idsOf(
       db
         .selectDistinct({ id: name_endings.user_id })
         .from(name_endings)
-        .where(and(gte(name_endings.ending, start), lt(name_endings.ending, sql`${start} || char(0x10ffff)`)))
+        .where(beginsWith(name_endings.ending, sql`lower(${keywords})`))
         .limit(MOST)
         .all(),
     )

@@ -7,14 +7,26 @@ import { markRead, storeLetter, type Writing } from '../rules/letters'
 import type { Crowd } from '../tables/crowds'
 import { mentor_orders } from '../tables/mentors'
 import type { Happening } from './past'
-import { peopleByName } from './people'
+import { peopleByName, regions } from './people'
 import { rowsOf } from './table'
 
 /** Opened so many `minutes` ago by the first of the members; the others have joined one by one. */
-const groups = rowsOf('name minutes logo labels members describe')`
-  周六看银河 | 9000 | northern-lights | 徒步 露营 | beichen shanfeng yifan muqing muzi xiaoman aqi haoran laowu      | 每逢没有月亮的周六，一起去山里看星星。不追求装备，带够衣服就行。
-  今晚开黑吗 | 7800 | game-on         | 游戏 熬夜 | kaikai dalei anan haoran chenmo linxiaoxi guoguo                  | 八点集合，输了不怪队友。
-  好吃不贵   | 6600 | hot-pot         | 美食 探店 | miantuan guoguo zhizhi linxiaoxi azhou xiayu yuanyuan dapeng aqi  | 只推荐自己花钱吃过的，人均不过百。
+const groups = rowsOf('name minutes logo labels place members describe')`
+  周六看银河   | 9000 | northern-lights | 旅行 摄影   | 青海省西宁市城西区 | beichen shanfeng yifan muqing muzi xiaoman aqi haoran laowu      | 每逢没有月亮的周六，一起去山里看星星。不追求装备，带够衣服就行。
+  今晚开黑吗   | 7800 | game-on         | 开黑 娱乐   | 广东省深圳市南山区 | kaikai dalei anan haoran chenmo linxiaoxi guoguo                 | 八点集合，输了不怪队友。
+  好吃不贵     | 6600 | hot-pot         | 美食 同城   | 四川省成都市锦江区 | miantuan guoguo zhizhi linxiaoxi azhou xiayu yuanyuan dapeng aqi | 只推荐自己花钱吃过的，人均不过百。
+  喝茶下棋     | 6100 | mid-autumn      | 闲聊 好玩的 | 福建省福州市鼓楼区 | laowu jiangnan muzi shanfeng                                     | 茶自己泡，棋慢慢下。
+  周六球场见   | 5900 | match-day       | 运动 找搭子 | 山东省青岛市崂山区 | dalei dapeng jiangnan                                            | 缺后卫，会传球就行。
+  胶片别过期   | 5600 | sunset-together | 摄影 求助   | 上海市徐汇区       | muzi muqing yifan anan beichen                                   | 晒照片，也修相机。
+  阳台种菜     | 5200 | flowers-for-you | 学习 好玩的 | 安徽省合肥市蜀山区 | xiaoman laowu miantuan                                           | 番茄红了的，请举手。
+  一周一本书   | 4900 | quiet-evening   | 读书 学习   | 陕西省西安市雁塔区 | nannan xiaoman laowu xiayu                                       | 读不完也没关系，周日晚上聊聊。
+  跑调不怕     | 4600 | my-music        | 唱歌 娱乐   | 湖南省长沙市岳麓区 | tangtang xiayu guoguo dapeng zhizhi                              | 每晚接龙一首，跑调加分。
+  今晚追什么   | 4200 | red-lake        | 追剧 吐槽   | 重庆市渝中区       | guoguo yuanyuan tangtang                                         | 剧透的人请大家喝奶茶。
+  画画打卡     | 3900 | lilac-hills     | 二次元 学习 | 上海市静安区       | anan yuanyuan zhizhi                                             | 每天一张，画不好手也交。
+  下雨天树洞   | 3500 | winter-lake     | 树洞 闲聊   | 广东省广州市越秀区 | xiayu nannan muqing xiaoman                                      | 只听，不劝。
+  猫奴收容所   | 3300 | my-cat          | 宠物 吐槽   | 四川省成都市锦江区 | yuanyuan anan miantuan zhizhi xiayu tangtang                     | 交一张猫片，就算入群。
+  武汉过早团   | 2900 | ramen-night     | 美食 找搭子 | 湖北省武汉市江汉区 | zhizhi dapeng miantuan                                           | 早上七点，热干面店门口见。
+  新人报到处   | 2700 | air-balloons    | 交友 同城   | 浙江省杭州市滨江区 | aqi tangtang yifan nannan jiangnan                               | 第一次来？先打个招呼。
 `
 
 /** Written so many `minutes` ago: a text, or a picture by its name. Whoever writes has read what came before. */
@@ -26,6 +38,19 @@ const letters = rowsOf('group writer minutes memo picture')`
   周六看银河 | yifan     | 4095 | 这也太好看了[喜欢]
   周六看银河 | haoran    | 2900 | 我这次一定不睡着。
   周六看银河 | laowu     | 2890 | 上次你也是这么说的。
+
+  喝茶下棋   | jiangnan  | 4400 | 上次那盘，你悔了三步。
+  喝茶下棋   | laowu     | 4390 | 茶凉了，手抖。
+  周六球场见 | dapeng    | 4010 | 我减肥，多跑动少投篮。
+  胶片别过期 | muqing    | 3800 | 水下拍的，居然没进水。 | blue-sea
+  一周一本书 | nannan    | 3600 | 这周读诗，短，不许说没时间。
+  跑调不怕   | tangtang  | 3400 | 今晚的接龙从副歌开始！
+  跑调不怕   | guoguo    | 3390 | 那我跑得更快了。
+  猫奴收容所 | yuanyuan  | 2500 | 橘子今天也没有减肥。 | my-cat
+  猫奴收容所 | anan      | 2490 | 画下来了！
+  猫奴收容所 | zhizhi    | 2480 | 吸到了[喜欢]
+  武汉过早团 | zhizhi    | 2400 | 明天去万松园那家，谁来？
+  新人报到处 | aqi       | 2300 | 欢迎新来的，六点以后我都在。
 
   今晚开黑吗 | kaikai    | 1510 | 八点，老地方，差两个。
   今晚开黑吗 | chenmo    | 1505 | 排练完来。
@@ -58,7 +83,7 @@ export function crowds(db: Database): Happening[] {
     markRead(db, membership(db, from, crowd.session_code))
   }
 
-  const begun = groups.flatMap(({ name, minutes, logo, labels, describe, members }) => {
+  const begun = groups.flatMap(({ name, minutes, logo, labels, describe, place, members }) => {
     const [creator, ...others] = members.split(' ').map((username) => people.get(username)!)
     const open = (work: Work) =>
       opened.set(
@@ -68,6 +93,7 @@ export function crowds(db: Database): Happening[] {
           crowd_logo: `pictures/${logo}.jpg`,
           crowd_labels: JSON.stringify(labels.split(' ').map((title) => ({ title }))),
           crowd_describe: describe,
+          area_code: regions.get(place)!.area_code,
         }),
       )
     const join = others.map((user, place) => ({

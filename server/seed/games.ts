@@ -57,6 +57,14 @@ const cards = rowsOf('player game nickname platform server area level')`
   guoguo    | racing | 漂移不加辣   | 安卓 | 重庆     |          | 黄金
   zhizhi    | pets   | 吱吱的仓鼠   | 安卓 | 向日葵镇 |          | 8级小镇
   anan      | wolves | 画皮         | 苹果 |          |          | 黄金
+  yifan     | racing | 一路顺风     | 苹果 | 上海     |          | 车神
+  yuanyuan  | pets   | 橘子大王     | 安卓 | 薄荷镇   |          | 12级小镇
+  beichen   | island | 夜里看得见   | 安卓 | 国服     | 微信大区 | 皇冠
+  muqing    | island | 水下四分钟   | 苹果 | 亚服     | 手Q大区  | 钻石Ⅱ
+  muzi      | chess  | 慢一步       | 安卓 | 国服     |          | 大师
+  dapeng    | hoops  | 跑不动了     | 安卓 | 北京     | 微信大区 | 主力
+  xiayu     | battle | 雨停了再打   | 苹果 | 二区     | 微信大区 | 王牌
+  nannan    | wolves | 今夜无诗     | 安卓 |          |          | 黄金
 `
 
 export function seedGames({ db }: Work) {

@@ -11,9 +11,19 @@ import { rowsOf } from './table'
 
 /** Prices are whole star coins; pictures are those of the sample world. */
 const offers = rowsOf('player game price day_price picture voice describe')`
-  dalei  | 街头扣篮 | 10 | 120 | match-day    | stroll  | 全明星带练，三分不准但会教。
-  kaikai | 星海对决 | 15 | 160 | game-on      | rain    | 辅助位，不背锅也不甩锅。
-  anan   | 月夜狼人 | 8  | 90  | friday-night | morning | 盘逻辑不伤和气，新手友好。
+  dalei    | 街头扣篮 | 10 | 120 | match-day       | stroll   | 全明星带练，三分不准但会教。
+  kaikai   | 星海对决 | 15 | 160 | game-on         | rain     | 辅助位，不背锅也不甩锅。
+  anan     | 月夜狼人 | 8  | 90  | friday-night    | morning  | 盘逻辑不伤和气，新手友好。
+  guoguo   | 极速弯道 | 6  | 70  | city-evening    | stroll   | 漂移教学，弯道不减速，火锅不加辣。
+  zhizhi   | 萌宠小镇 | 5  | 50  | good-dog        | morning  | 陪你种菜喂仓鼠，早起收菜我最行。
+  yifan    | 极速弯道 | 9  | 100 | sunset-sail     | seaside  | 看风向，也看路线，带你跑进前三。
+  yuanyuan | 萌宠小镇 | 6  | 60  | my-cat          | campfire | 橘子监工，十二级小镇抄作业。
+  beichen  | 荒岛求生 | 12 | 130 | camp            | campfire | 夜里也能看见人，跟着我别乱跑。
+  muqing   | 荒岛求生 | 10 | 110 | blue-sea        | seaside  | 不慌不抢，先教你活下来。
+  muzi     | 自走棋盘 | 8  | 80  | coffee-break    | rain     | 慢慢下，每一步都讲清楚。
+  dapeng   | 街头扣篮 | 5  | 60  | burger-time     | stroll   | 篮板归我，投篮归你。
+  xiayu    | 星海对决 | 12 | 130 | rose-sea        | seaside  | 中路法师，说话小声，打得很凶。
+  nannan   | 月夜狼人 | 7  | 80  | quiet-evening   | morning  | 发言像念诗，票型记得很清楚。
 `
 
 const tags = rowsOf('type titles')`

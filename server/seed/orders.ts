@@ -26,6 +26,14 @@ const orders = rowsOf('buyer mentor minutes number remark steps skill service vo
   azhou     | kaikai | 2600  | 1 | 山里信号不好，随缘。         | refuse
   guoguo    | anan   | 1500  | 2 |                              | cancel
   linxiaoxi | kaikai | 1300  | 2 | 带我上一次黄金就行。         | accept complete
+  xiaoman   | guoguo   | 5800 | 1 | 我开车很慢。                 | accept complete rate | 5   | 4.5 | 5   | 有耐心
+  jiangnan  | yifan    | 5500 | 2 |                              | accept complete rate | 4.5 | 5   | 4.5 | 技术好
+  tangtang  | zhizhi   | 5300 | 1 | 想养一只会唱歌的。           | accept complete rate | 5   | 5   | 5   | 声音好听 有耐心
+  miantuan  | yuanyuan | 5100 | 1 |                              | accept complete rate | 4   | 5   | 4.5 | 准时
+  shanfeng  | beichen  | 4800 | 2 | 晚上信号好一点。             | accept complete rate | 5   | 4.5 | 4.5 | 技术好 不甩锅
+  laowu     | muzi     | 4500 | 1 | 年纪大了，下慢点。           | accept complete rate | 4.5 | 5   | 4   | 有耐心
+  jiangnan  | xiayu    | 4100 | 1 |                              | accept complete rate | 5   | 4   | 5   | 声音好听
+  xiaoman   | nannan   | 3700 | 1 | 我不会说谎，怎么办。         | accept complete rate | 4.5 | 5   | 5   | 声音好听 有耐心
   azhou     | dalei  | 190   | 3 | 练一下三分。                 | accept
   haoran    | anan   | 35    | 1 | 今晚不困，来一局。
 `

@@ -43,7 +43,7 @@ const people = rowsOf(
 `
 
 /** All districts by their full names. */
-const regions = new Map(
+export const regions = new Map(
   Object.keys(areaList.county_list).map((code) => [regionOf(code)!.address, regionOf(code)!]),
 )
 

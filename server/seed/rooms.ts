@@ -2,19 +2,26 @@ import { RoomGroup } from '#contract/roomRoles'
 import { type RoomBackground, RoomTemplate } from '#contract/rooms'
 import type { Work } from '../database'
 import { SERVICE } from '../rules/accounts'
+import { games } from '../tables/games'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
 import { peopleByName } from './people'
 import { rowsOf } from './table'
 
-const categories = rowsOf('title template picture games')`
-  深夜聊天 | base    | moon-over-the-sea |
-  点唱台   | song    | my-music          |
-  个人直播 | solo    | friday-night      |
-  轻松闲聊 | chat    | coffee-break      |
-  电台     | podcast | quiet-evening     |
-  城市搭子 | base    | city-evening      |
-  开黑车队 | base    | game-on           | yes
-  冠军之夜 | solo    | match-day         | yes
+/** Some are about the game of the same name. */
+const categories = rowsOf('title template picture')`
+  深夜聊天 | base    | moon-over-the-sea
+  点唱台   | song    | my-music
+  个人直播 | solo    | friday-night
+  轻松闲聊 | chat    | coffee-break
+  电台     | podcast | quiet-evening
+  城市搭子 | base    | city-evening
+  星海对决 | base    | game-on
+  荒岛求生 | base    | camp
+  街头扣篮 | solo    | match-day
+  极速弯道 | base    | city-night
+  萌宠小镇 | base    | my-cat
+  月夜狼人 | base    | winter-lake
+  自走棋盘 | base    | coffee-break
 `
 
 /**
@@ -64,11 +71,22 @@ const listed = rowsOf('number category title picture seats price staff describe'
   50002 | 城市搭子 | 杭州骑行           | morning-hills     | 8  | 1 | aqi linxiaoxi          | 六点一到就出发。
   50003 | 城市搭子 | 上海看展           | flowers-for-you   | 8  | 1 | anan muzi              | 周末，免费的优先。
   50004 | 城市搭子 | 武汉过早           | burger-time       | 8  | 1 | zhizhi                 | 热干面要趁热。
-  60001 | 开黑车队 | 八点老地方         | game-on           | 5  | 1 | kaikai dalei           | 差两个。
-  60002 | 开黑车队 | 不怪队友           | match-day         | 5  | 1 | dalei kaikai           | 输了一起笑。
-  60003 | 开黑车队 | 狼人杀闭眼         | city-night        | 10 | 1 | anan haoran            | 天黑了。
-  60004 | 开黑车队 | 萌新收留处         | my-cat            | 8  | 1 | guoguo                 | 不会也没关系。
-  60005 | 冠军之夜 | 大雷的球场         | match-day         | 8  | 0 | dalei                  | 三分不准，但是敢投。
+  60001 | 星海对决 | 八点老地方         | game-on           | 5  | 1 | kaikai dalei           | 差两个。
+  60002 | 星海对决 | 不怪队友           | friday-night      | 5  | 1 | dalei kaikai           | 输了一起笑。
+  60003 | 月夜狼人 | 狼人杀闭眼         | city-night        | 10 | 1 | anan haoran            | 天黑了。
+  60004 | 星海对决 | 萌新收留处         | my-cat            | 8  | 1 | guoguo                 | 不会也没关系。
+  60005 | 街头扣篮 | 大雷的球场         | match-day         | 8  | 0 | dalei                  | 三分不准，但是敢投。
+  60006 | 荒岛求生 | 落地先捡枪         | camp              | 5  | 1 | beichen azhou          | 四缺一，听指挥。
+  60007 | 荒岛求生 | 苟到决赛圈         | dunes             | 5  | 1 | muqing kaikai          | 不慌，不抢，不回头。
+  60008 | 极速弯道 | 弯道不减速         | city-evening      | 8  | 1 | guoguo yifan           | 跑五局，请一杯奶茶。
+  60009 | 极速弯道 | 一路顺风车队       | sunset-sail       | 8  | 1 | yifan                  | 新手坐后排。
+  60010 | 萌宠小镇 | 来我家偷菜         | good-dog          | 8  | 1 | zhizhi yuanyuan        | 互相串门，留点给我。
+  60011 | 萌宠小镇 | 橘子大王驾到       | my-cat            | 8  | 1 | yuanyuan               | 十二级小镇参观团。
+  60012 | 月夜狼人 | 新手村第一夜       | moon-over-the-sea | 10 | 1 | nannan anan            | 慢慢说，没人催你。
+  60013 | 自走棋盘 | 落子无悔           | coffee-break      | 8  | 1 | muzi kaikai            | 嘴上说不悔。
+  60014 | 自走棋盘 | 老吴的残局         | mid-autumn        | 8  | 1 | laowu jiangnan         | 边喝茶边下。
+  60015 | 街头扣篮 | 深夜投篮练习       | red-lake          | 8  | 0 | dapeng                 | 投进一个，少跑一圈。
+  60016 | 星海对决 | 中路雨停了         | rose-sea          | 5  | 1 | xiayu kaikai           | 说话小声，打得很凶。
 `
 
 /** Pictures and videos behind some of the rooms, by their numbers. The first one is in use. */
@@ -104,9 +122,11 @@ const backgroundsOf = (number: string): RoomBackground[] =>
   })
 
 export function seedRooms({ db, now }: Work) {
-  const added = categories.map(({ title, template, picture, games }) => {
+  const known = db.select().from(games).all()
+  const added = categories.map(({ title, template, picture }) => {
     const template_id = RoomTemplate[template as keyof typeof RoomTemplate]
-    const category = { title, template_id, image: `oss/pictures/${picture}.jpg`, is_card_use: !!games }
+    const game_id = known.find((game) => game.title === title)?.id
+    const category = { title, template_id, image: `oss/pictures/${picture}.jpg`, game_id }
     return db.insert(room_categories).values(category).returning().get()
   })
 

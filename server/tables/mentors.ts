@@ -3,23 +3,27 @@ import { game_cards, games } from './games'
 import { users } from './users'
 
 /** The service that a user offers, or wants to offer, with one of their game cards. */
-export const mentors = sqliteTable('mentors', {
-  card_id: integer()
-    .primaryKey()
-    .references(() => game_cards.id, { onDelete: 'cascade' }),
-  /** One of `MentorState`. */
-  state: integer().notNull(),
-  /** Cents for a game and for a day; the operator settles them. */
-  price: integer().notNull().default(0),
-  day_price: integer().notNull().default(0),
-  /** A path in the bucket. */
-  mentor_logo: text().notNull().default(''),
-  mentor_describe: text().notNull().default(''),
-  mentor_phone: text().notNull().default(''),
-  /** JSON texts of the voice introduction and of the list of pictures, empty without one. */
-  mentor_sound: text().notNull().default(''),
-  mentor_skill_image: text().notNull().default(''),
-})
+export const mentors = sqliteTable(
+  'mentors',
+  {
+    card_id: integer()
+      .primaryKey()
+      .references(() => game_cards.id, { onDelete: 'cascade' }),
+    /** One of `MentorState`. */
+    state: integer().notNull(),
+    /** Cents for a game and for a day; the operator settles them. */
+    price: integer().notNull().default(0),
+    day_price: integer().notNull().default(0),
+    /** A path in the bucket. */
+    mentor_logo: text().notNull().default(''),
+    mentor_describe: text().notNull().default(''),
+    mentor_phone: text().notNull().default(''),
+    /** JSON texts of the voice introduction and of the list of pictures, empty without one. */
+    mentor_sound: text().notNull().default(''),
+    mentor_skill_image: text().notNull().default(''),
+  },
+  (table) => [index('mentors_state').on(table.state, table.card_id)],
+)
 
 export const mentor_orders = sqliteTable(
   'mentor_orders',

@@ -2,13 +2,13 @@ import { sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
-/** The tags that users can show their mood with. `use_label` of a user names one by its title. */
+/** The tags that users can show their mood with, and label groups. `use_label` of a user names one by its title. */
 export const moods = sqliteTable(
   'moods',
   {
     id: integer().primaryKey({ autoIncrement: true }),
     title: text().notNull().unique(),
-    /** How many users carry it; `triggers` count. */
+    /** How many users and groups carry it; `triggers` count. */
     use_number: integer().notNull().default(0),
     /** 1: it stays, even if nobody has it. */
     lasting: integer().notNull().default(0),

@@ -1,5 +1,6 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { LinkSettings, RoomBackground } from '#contract/rooms'
+import { games } from './games'
 import { users } from './users'
 
 export const room_categories = sqliteTable('room_categories', {
@@ -9,8 +10,8 @@ export const room_categories = sqliteTable('room_categories', {
   image: text().notNull(),
   /** One of `RoomTemplate`. */
   template_id: integer().notNull(),
-  /** Its rooms are about games that users have cards for. */
-  is_card_use: integer({ mode: 'boolean' }).notNull().default(false),
+  /** The game that its rooms are about, if any. */
+  game_id: integer().references(() => games.id),
 })
 
 export const rooms = sqliteTable(

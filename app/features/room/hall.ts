@@ -1,4 +1,4 @@
-import type { RoomCategory } from '#contract/rooms'
+import type { HallCategory } from '#contract/rooms'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
 import { usePagedRows } from '@/common/pagedRows'
@@ -13,7 +13,7 @@ const everything = { keywords: '', search_roomid: '' }
 
 /** The rooms of a hall by category. A search narrows the chosen category, until it is taken back. */
 export function useRoomHall(is_card_use: 0 | 1) {
-  const cateArr = shallowRef<RoomCategory[]>([])
+  const cateArr = shallowRef<HallCategory[]>([])
   /** 0: all categories. */
   const searchCateId = ref(0)
   const searched = shallowRef(everything)
