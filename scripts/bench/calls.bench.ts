@@ -51,6 +51,16 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   'letter/crowdchatadd': [crowd],
   'label/moodlist': [{}, { keyword: '看' }],
   'article/catelist': [{}, { code: 'self' }, { title: '看' }],
+  'letter/crowdlist': [
+    {},
+    { heat: 1 },
+    { heat: 2 },
+    { mood_id: 1 },
+    { mood_id: 1, heat: 1 },
+    { keyword: '开' },
+    { crowd_code: '440305' },
+  ],
+  'mentor/homecatelist': [{ category_id: 7 }],
   'letter/createcrowd': [
     { title: '羽毛球', label_ids: [{ id: 1 }], area_code: '420103', describe: '每周三晚上打球' },
   ],

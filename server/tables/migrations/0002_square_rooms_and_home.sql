@@ -31,6 +31,22 @@ CREATE TABLE `comments` (
 CREATE INDEX `comments_target` ON `comments` (`use_type`,`target_id`);--> statement-breakpoint
 CREATE INDEX `comments_parent` ON `comments` (`parent_id`);--> statement-breakpoint
 CREATE INDEX `comments_user` ON `comments` (`user_id`);--> statement-breakpoint
+CREATE TABLE `crowd_endings` (
+	`ending` text NOT NULL,
+	`session_code` integer NOT NULL,
+	PRIMARY KEY(`ending`, `session_code`),
+	FOREIGN KEY (`session_code`) REFERENCES `crowds`(`session_code`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `crowd_endings_crowd` ON `crowd_endings` (`session_code`);--> statement-breakpoint
+CREATE TABLE `crowd_labels` (
+	`title` text NOT NULL,
+	`session_code` integer NOT NULL,
+	PRIMARY KEY(`title`, `session_code`),
+	FOREIGN KEY (`session_code`) REFERENCES `crowds`(`session_code`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `crowd_labels_crowd` ON `crowd_labels` (`session_code`);--> statement-breakpoint
 CREATE TABLE `order_workers` (
 	`gift_record_id` integer NOT NULL,
 	`user_id` integer NOT NULL,
@@ -95,7 +111,8 @@ CREATE TABLE `room_categories` (
 	`title` text NOT NULL,
 	`image` text NOT NULL,
 	`template_id` integer NOT NULL,
-	`is_card_use` integer DEFAULT false NOT NULL
+	`game_id` integer,
+	FOREIGN KEY (`game_id`) REFERENCES `games`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
 CREATE TABLE `room_lines` (
@@ -248,6 +265,12 @@ ALTER TABLE `topics` ADD `user_id` integer REFERENCES users(id);--> statement-br
 ALTER TABLE `topics` ADD `click_number` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 CREATE INDEX `topics_user` ON `topics` (`user_id`);--> statement-breakpoint
 CREATE INDEX `topics_click_number` ON `topics` (`click_number`);--> statement-breakpoint
+ALTER TABLE `crowds` ADD `newest` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+ALTER TABLE `crowds` ADD `written` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+CREATE INDEX `crowds_area` ON `crowds` (`area_code`);--> statement-breakpoint
+CREATE INDEX `crowds_newest` ON `crowds` (`newest`);--> statement-breakpoint
+CREATE INDEX `crowds_written` ON `crowds` (`written`);--> statement-breakpoint
 ALTER TABLE `gift_records` ADD `event` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 CREATE INDEX `article_topics_topic` ON `article_topics` (`topic_id`,`article_id`);--> statement-breakpoint
-CREATE INDEX `articles_city` ON `articles` (`city`);
+CREATE INDEX `articles_city` ON `articles` (`city`);--> statement-breakpoint
+CREATE INDEX `mentors_state` ON `mentors` (`state`,`card_id`);
