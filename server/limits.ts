@@ -28,6 +28,8 @@ const limits = {
   titles: [20, 30],
   crowds: [10, 300],
   comments: [20, 5],
+  /** Topics that many have looked at are offered to all. */
+  topicViews: [30, 60],
   /** Posts and short videos. */
   posts: [10, 60],
 } satisfies Record<string, [atOnce: number, seconds: number]>
@@ -51,20 +53,30 @@ const keysOf = (uses: Uses) =>
  * limits is used up, it counts none and refuses with the time to wait.
  */
 export function countUse(uses: Uses) {
+  const wait = secondsToWait(uses)
+  if (wait > 0)
+    throw new Refusal(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)
+}
+
+/** The same for what may go on in any case: whether a use has counted. */
+export const hasCounted = (uses: Uses) => secondsToWait(uses) <= 0
+
+/** Counts a use, unless there are some seconds to wait. */
+function secondsToWait(uses: Uses) {
   const time = now()
   const next = keysOf(uses).map(({ key, rule: [atOnce, seconds] }) => {
     const at = Math.max(time, wholeAt.get(key) ?? 0) + seconds
     return { key, at, wait: at - time - atOnce * seconds }
   })
   const wait = Math.max(...next.map(({ wait }) => wait))
-  if (wait > 0)
-    throw new Refusal(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)
+  if (wait > 0) return wait
 
   for (const { key, at } of next) {
     wholeAt.delete(key)
     wholeAt.set(key, at)
     if (wholeAt.size > KEPT) wholeAt.delete(wholeAt.keys().next().value!)
   }
+  return 0
 }
 
 /** Takes uses back that have turned out to be right: no guess, no flood. */

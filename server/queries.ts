@@ -62,6 +62,22 @@ export function pageOf<Row>(db: Database, query: Query<Row>, { page, pagesize }:
   }
 }
 
+/**
+ * One page of a list that nothing counts, since that takes longer with each new row. The rows were asked for with
+ * `.limit(pagesize + 1)`: the one too many tells that there is more, and so does `total`, which holds no more.
+ */
+export function uncountedPage<Row>(found: Row[], { page, pagesize }: Paging): PagedData<Row> {
+  const data = found.slice(0, pagesize)
+  const more = found.length - data.length
+  return {
+    total: (page - 1) * pagesize + found.length,
+    per_page: pagesize,
+    current_page: page,
+    last_page: page + more,
+    data,
+  }
+}
+
 /** What `pageOf` answers where there are no rows yet. */
 export function emptyPage({ page, pagesize }: Paging): PagedData<never> {
   return { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }

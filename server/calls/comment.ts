@@ -15,12 +15,11 @@ export const comment = serve(commentCalls, {
     return accepted('', commentsOn(context, use_type, article_id), { article, all })
   },
 
-  'comment/add': (context, { purchase_id, images, ...written }) => {
-    countUse({ comments: context.user.id })
-    return once(context, purchase_id, () =>
-      write(context, { ...written, images: placeOf(images, context.origin) }),
-    )
-  },
+  'comment/add': (context, { purchase_id, images, ...written }) =>
+    once(context, purchase_id, () => {
+      countUse({ comments: context.user.id })
+      return write(context, { ...written, images: placeOf(images, context.origin) })
+    }),
 
   'comment/thumbs': (context, { comment_id, type }) => {
     const { db, user } = context

@@ -5,8 +5,9 @@ import { NoticeKind } from '#contract/notice'
 import { accepted, Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { pageOf } from '../queries'
-import { nameOf, shownName, userByNumber } from '../rules/accounts'
+import { nameOf, shownName, userById, userByNumber } from '../rules/accounts'
 import { mayRead } from '../rules/articles'
+import { isBlocked } from '../rules/conversations'
 import { follow, unfollow } from '../rules/follows'
 import { mark, unmark } from '../rules/marks'
 import { notify } from '../rules/notices'
@@ -77,7 +78,8 @@ const liked = {
 function tellAuthor(work: Work, user: User, classify: number, id: number) {
   const { table, name, event } = liked[classify as keyof typeof liked]
   const { user_id } = work.db.select({ user_id: table.user_id }).from(table).where(eq(table.id, id)).get()!
-  if (user_id === user.id) return
+  const author = userById(work.db, user_id)
+  if (user_id === user.id || isBlocked(work.db, { by: author, other: user })) return
   notify(work, user_id, {
     classify: NoticeKind.like,
     memo: `${nameOf(user)}赞了你的${name}`,

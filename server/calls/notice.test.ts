@@ -3,6 +3,7 @@ import { Mark } from '#contract/marks'
 import { seedGifts } from '../seed/gifts'
 import { transact } from '../database'
 import { articles } from '../tables/articles'
+import { blocks } from '../tables/blocks'
 import { createWorld } from '../world'
 
 it('announces a gift once, in the words of the server, to its receiver', async () => {
@@ -72,4 +73,15 @@ it('lists what has happened to a user, each event once, and counts what is unrea
   await his.call('notice/clicknum', { notice_id })
   await his.call('notice/clicknum', { notice_id })
   expect(await unread()).toBe(2)
+})
+
+it('tells nobody that somebody whom they have blocked likes their post', async () => {
+  const world = createWorld()
+  const [mei, lin] = [world.person(), world.person()]
+  const article_id = world.db.insert(articles).values({ user_id: lin.id, createtime: 0 }).returning().get().id
+  world.db.insert(blocks).values({ user_id: lin.id, blocked_id: mei.id, created_at: 0 }).run()
+  const like = { classify: Mark.likePost, article_id }
+  expect(await world.as(mei).call('favorite/create', like)).toMatchObject({ code: 1 })
+  const { data } = await world.as(lin).call('notice/mynotice', {})
+  expect(data!.data).toMatchObject([{ memo: expect.stringContaining('欢迎来到') as string }])
 })

@@ -101,6 +101,14 @@ it('offers the topics first that a user follows, then those that are looked at m
   expect(await titles()).toEqual(['看海', '爬山'])
 })
 
+it('lets nobody lift a topic above all others by opening it over and over', async () => {
+  const { as, lin } = createSquare()
+  const phone = as(lin)
+  for (let view = 0; view < 40; view++) await phone.call('article/topiclist', { id: 2 })
+  const { data } = await phone.call('article/catelist', { title: '看海' })
+  expect(data!.data).toMatchObject([{ click_number: 30 }])
+})
+
 it('finds no post by its id that is not meant for the user', async () => {
   const { as, mei, lin, chen, post, follow } = createSquare()
   follow(lin, mei)

@@ -3,7 +3,6 @@ import { alias } from 'drizzle-orm/sqlite-core'
 import type { Article } from '#contract/article'
 import { type Comment, Commented, type Reply } from '#contract/comment'
 import { NoticeKind } from '#contract/notice'
-import { isBlank } from '#contract/titles'
 import type { Video } from '#contract/video'
 import { Refusal } from '../answer'
 import type { Database } from '../database'
@@ -13,8 +12,9 @@ import { countOf } from '../queries'
 import type { Context } from '../serve'
 import { comment_likes, comments } from '../tables/comments'
 import { type User, users } from '../tables/users'
-import { expectUser, nameOf } from './accounts'
+import { expectUser, nameOf, userById } from './accounts'
 import { articleOf } from './articles'
+import { isBlocked } from './conversations'
 import { isFollowing } from './follows'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
@@ -66,7 +66,7 @@ interface Written {
 /** Adds a comment or a reply, tells whom it answers, and answers its id. */
 export function comment(context: Context, { use_type, article_id, pid, describe, images }: Written) {
   const { db, user, now } = context
-  if (isBlank(describe) && !images) throw new Refusal('说点什么再发送吧')
+  if (!describe && !images) throw new Refusal('说点什么再发送吧')
   const target = expectCommented(context, use_type, article_id)
   const author = expectUser(db, target.waste_id)
   const rule = 'is_talk' in target ? rules[target.is_talk] : undefined
@@ -75,6 +75,9 @@ export function comment(context: Context, { use_type, article_id, pid, describe,
   const answered = and(eq(comments.id, pid), isNull(comments.parent_id), isAbout(use_type, article_id))
   const parent = pid ? db.select().from(comments).where(answered).get() : undefined
   if (pid && !parent) throw new Refusal('这条评论已被删除')
+  const concerned = parent ? userById(db, parent.user_id) : author
+  if ([author, concerned].some((by) => isBlocked(db, { by, other: user })))
+    throw new Refusal('对方拒收你的消息!')
   const { id } = db
     .insert(comments)
     .values({
@@ -83,9 +86,8 @@ export function comment(context: Context, { use_type, article_id, pid, describe,
     })
     .returning()
     .get()
-  const concerned = parent ? parent.user_id : author.id
-  if (concerned !== user.id)
-    notify(context, concerned, {
+  if (concerned.id !== user.id)
+    notify(context, concerned.id, {
       classify: NoticeKind.comment,
       memo: `${nameOf(user)}${parent ? '回复了你的评论' : '评论了你的作品'}`,
     })

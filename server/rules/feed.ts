@@ -3,7 +3,7 @@ import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import { type Article, type articleCalls, Square, SquareTab } from '#contract/article'
 import type { PagedData, Received } from '#contract/call'
 import { Visibility } from '#contract/visibility'
-import type { Paging } from '../queries'
+import { idsOf, type Paging, uncountedPage } from '../queries'
 import type { Context } from '../serve'
 import { article_topics, articles } from '../tables/articles'
 import { follows } from '../tables/follows'
@@ -47,16 +47,8 @@ function feedPage(
     .$dynamic()
   if (by) query.innerJoin(...by)
 
-  const found = query.all()
-  const ids = found.slice(0, pagesize).map((row) => row.id)
-  const more = Number(found.length > pagesize)
-  return {
-    total: (page - 1) * pagesize + ids.length + more,
-    per_page: pagesize,
-    current_page: page,
-    last_page: page + more,
-    data: articlesOf(context, ids),
-  }
+  const found = uncountedPage(query.all(), { page, pagesize })
+  return { ...found, data: articlesOf(context, idsOf(found.data)) }
 }
 
 type Asked = Received<(typeof articleCalls)['article/square']>

@@ -2,7 +2,7 @@ import { and, desc, eq, gte, inArray, lt, notInArray, or, sql } from 'drizzle-or
 import type { Topic, TopicRow } from '#contract/article'
 import { topicRefusal } from '#contract/titles'
 import { Refusal } from '../answer'
-import { countUse } from '../limits'
+import { countUse, hasCounted } from '../limits'
 import type { Paging } from '../queries'
 import type { Context } from '../serve'
 import { article_topics, articles, followed_topics, topics } from '../tables/articles'
@@ -67,12 +67,13 @@ export function topicOf({ db }: Context, id: number) {
 }
 
 /** Somebody has opened the list of a topic's posts. */
-export const countView = ({ db }: Context, id: number) =>
-  db
-    .update(topics)
+export function countView({ db, user }: Context, id: number) {
+  if (!hasCounted({ topicViews: user.id })) return
+  db.update(topics)
     .set({ click_number: sql`${topics.click_number} + 1` })
     .where(eq(topics.id, id))
     .run()
+}
 
 /** A few topics: those that the user follows, then those that are looked at most. */
 export function topicsOnOffer({ db, user }: Context, { page, pagesize }: Paging): Topic[] {

@@ -5,7 +5,7 @@ import { Mark } from '#contract/marks'
 import { type Video, VideoList } from '#contract/video'
 import type { Database } from '../database'
 import { addressOf } from '../media/addresses'
-import { countOf, idsFrom, idsOf, type Paging } from '../queries'
+import { countOf, idsFrom, idsOf, type Paging, uncountedPage } from '../queries'
 import type { Context } from '../serve'
 import { comments } from '../tables/comments'
 import { follows } from '../tables/follows'
@@ -17,8 +17,12 @@ import { giftScenes } from './gifts'
 import { showsArea } from './people'
 import { publicProfile } from './profiles'
 
-/** Videos that wait for the operator are there for their uploaders alone. */
-export const watchableBy = (viewer: User) => or(eq(videos.approved, true), eq(videos.user_id, viewer.id))!
+/**
+ * Videos that wait for the operator are there for their uploaders alone. The plus signs keep SQLite from gathering all
+ * others by an index, where a list reads only a few in the order of their ids.
+ */
+export const watchableBy = (viewer: User) =>
+  or(eq(sql`+${videos.approved}`, 1), eq(sql`+${videos.user_id}`, viewer.id))!
 
 /** Whether a user finds a video with this id. */
 export const mayWatch = (db: Database, viewer: User, id: number) =>
@@ -105,22 +109,16 @@ export function newestVideos(
       .where(and(eq(users.city_name, user.city_name), ne(users.city_name, ''), showsArea)),
   }[list]
   const listed = and(watchableBy(user), uploaders && inArray(videos.user_id, uploaders))
-  const total = uploaders ? countOf(db, videos, listed) : countWatchable(db, user)
   const rows = db
     .select({ id: videos.id })
     .from(videos)
     .where(listed)
     .orderBy(desc(videos.id))
-    .limit(pagesize)
+    .limit(pagesize + 1)
     .offset((page - 1) * pagesize)
     .all()
-  return {
-    total,
-    per_page: pagesize,
-    current_page: page,
-    last_page: Math.max(1, Math.ceil(total / pagesize)),
-    data: videoRecords(context, idsOf(rows)),
-  }
+  const found = uncountedPage(rows, { page, pagesize })
+  return { ...found, data: videoRecords(context, idsOf(found.data)) }
 }
 
 /** Videos are drawn from this many neighbours, since drawing from all would take longer with each new one. */
