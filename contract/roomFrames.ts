@@ -96,6 +96,8 @@ export interface RoomGiftFrame extends Told {
 
 export interface SongFrame extends Told {
   code: 'choose_song'
+  /** The number of the order. */
+  id: number
   data: Song[]
 }
 

@@ -10,6 +10,8 @@ export const RoomTemplate = { solo: 0, base: 1, song: 2, chat: 3, podcast: 4 } a
 /** The place of the host, beside the seats 0 to 9. */
 export const HOST_SEAT = 1000
 export const SEATS = 10
+/** The places in a song room of those who are heard there, beside the host. */
+export const SONG_SEATS = { singer: 8, guest: 9 } as const
 
 export interface RoomCategory {
   id: number

@@ -1,4 +1,5 @@
 import { songCalls } from '#contract/songs'
+import { accepted } from '../answer'
 import { once } from '../rules/purchases'
 import { orderSongs, songLists, songRanks, todaysOrderers } from '../rules/songs'
 import { serve } from '../serve'
@@ -12,7 +13,7 @@ export const songs = serve(songCalls, {
   'soundroom/ordersong': (context, { room_num, order, purchase_id }) => {
     const ids = order.map(({ id }) => id)
     once(context, purchase_id, () => orderSongs(context, context.user, room_num, ids))
-    return null
+    return accepted('点歌成功!')
   },
 
   'soundroom/ordersongtoday': (context, { room_id }) => todaysOrderers(context, room_id),

@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest'
 import { RoomGroup } from '#contract/roomRoles'
-import { RoomTemplate } from '#contract/rooms'
+import { HOST_SEAT, RoomTemplate, SONG_SEATS } from '#contract/rooms'
 import { worldOfRooms } from '../sockets/testRooms'
 import { room_staff } from '../tables/rooms'
 import { balanceOf } from './ledger'
+import { isSpeaking } from './seats'
 
 const room_num = 500
 
@@ -70,4 +71,44 @@ it('takes whoever has used up the star coins off the seat, and leaves them in th
   await settled()
   expect([seats(), balance(), await allowed()]).toEqual([[], 0, 0])
   expect(await call('soundroom/addcomment', { room_num, text: '还在' })).toMatchObject({ code: 1 })
+})
+
+it.each([
+  ['song', '歌手', SONG_SEATS.singer, true],
+  ['song', '嘉宾', SONG_SEATS.guest, true],
+  ['song', '听众', 4, false],
+  ['podcast', '听众', 4, false],
+] as const)('in a %s room hears whoever may speak there: %s', async (kind, nickname, use_wheat, heard) => {
+  const { world, addRoom, enter } = await worldOfRooms()
+  addRoom(room_num, world.person(), RoomTemplate[kind])
+  const mei = await enter(room_num, world.person({ nickname }))
+  const speaks = () => isSpeaking(world.db, room_num, mei.user)
+  await mei.send({ code: 'user_wheat', use_wheat })
+  await mei.send({ code: 'user_open_wheat' })
+  expect(speaks()).toBe(heard)
+
+  await mei.send({ code: 'user_wheat', use_wheat: 1 })
+  expect(mei.seats()).toEqual([[1, nickname]])
+  expect(speaks()).toBe(false)
+})
+
+it('hears a host who also sits among the listeners, until the microphone is closed', async () => {
+  const { world, addRoom, enter } = await worldOfRooms()
+  const owner = world.person({ nickname: '房主' })
+  addRoom(room_num, owner, RoomTemplate.song)
+  const host = await enter(room_num, owner)
+  const speaks = () => isSpeaking(world.db, room_num, owner)
+  await host.send({ code: 'manage_wheat' })
+  await host.send({ code: 'user_open_wheat' })
+  for (const use_wheat of [SONG_SEATS.singer, 0]) {
+    await host.send({ code: 'user_wheat', use_wheat })
+    expect(host.seats()).toEqual([
+      [use_wheat, '房主'],
+      [HOST_SEAT, '房主'],
+    ])
+    expect(speaks()).toBe(true)
+  }
+  await host.send({ code: 'user_wheat', use_wheat: SONG_SEATS.singer })
+  await host.send({ code: 'user_close_wheat' })
+  expect(speaks()).toBe(false)
 })

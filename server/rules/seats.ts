@@ -1,7 +1,7 @@
-import { and, eq } from 'drizzle-orm'
+import { and, eq, inArray } from 'drizzle-orm'
 import type { RoomSeat, RoomSeats, SeatCode } from '#contract/roomFrames'
 import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
-import { HOST_SEAT, RoomTemplate, SEATS, type VoiceRecord } from '#contract/rooms'
+import { HOST_SEAT, RoomTemplate, SEATS, SONG_SEATS, type VoiceRecord } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
@@ -28,20 +28,28 @@ interface SeatRules {
   both?: boolean
   /** The host's seat is taken and left with the microphone. */
   solo?: boolean
+  /** The only places with a microphone, where not all have one. */
+  microphones?: number[]
 }
 
+const { singer, guest } = SONG_SEATS
 const first = ({ wheat_num }: RoomRow['room']) => Array.from({ length: wheat_num }, (_, place) => place)
 
 /** In what the kinds of rooms differ. */
 const seatRules: Record<number, SeatRules> = {
   [RoomTemplate.base]: { places: first, paid: true },
   [RoomTemplate.chat]: { places: first, paid: true, guestPrice: 200, solvent: true },
-  [RoomTemplate.podcast]: { places: first, both: true },
-  /** Listeners, the singer and a guest. */
-  [RoomTemplate.song]: { places: () => [0, 1, 2, 3, 4, 8, 9], both: true },
+  [RoomTemplate.podcast]: { places: first, both: true, microphones: [HOST_SEAT] },
+  /** Five seats are for listeners. */
+  [RoomTemplate.song]: {
+    places: () => [0, 1, 2, 3, 4, singer, guest],
+    both: true,
+    microphones: [HOST_SEAT, singer, guest],
+  },
   [RoomTemplate.solo]: { places: () => [], solo: true },
 }
 const rulesOf = ({ category }: RoomRow) => seatRules[category.template_id]!
+const hasMicrophone = (row: RoomRow, place: number) => rulesOf(row).microphones?.includes(place) ?? true
 
 const freeSeat: RoomSeat = {
   isUse: 0,
@@ -142,7 +150,10 @@ function expectFree(db: Database, room_num: number, place: number) {
   if (sitterAt(db, { room_num, place })) throw new Refusal('这个麦位已经有人了')
 }
 
-/** Takes a free seat. From another seat an open microphone moves along; from the host's seat it doesn't. */
+/**
+ * Takes a free seat. From another seat an open microphone moves along, if the new one has any; from the host's seat it
+ * doesn't.
+ */
 export function takeSeat(work: Work, user: User, room_num: number, place: number) {
   const { db } = work
   const row = expectRoom(db, user, room_num)
@@ -156,7 +167,7 @@ export function takeSeat(work: Work, user: User, room_num: number, place: number
   if (!both && former !== held[0]) leaveSeat(work, user, room_num, HOST_SEAT)
   if (former) {
     db.update(room_seats)
-      .set({ place })
+      .set({ place, microphone: former.microphone && hasMicrophone(row, place) })
       .where(and(eq(room_seats.room_num, room_num), eq(room_seats.place, former.place)))
       .run()
     const record = openRecord(db, { user: user.id })
@@ -199,22 +210,24 @@ export function leaveSeats(work: Work, user: User, room_num: number, code?: Seat
 
 function expectVoice(db: Database, user: User, room_num: number) {
   const row = expectRoom(db, user, room_num)
-  const [held] = seatsHeldBy(db, user, room_num)
-  if (!held) throw new Refusal('请先上麦!')
+  const held = seatsHeldBy(db, user, room_num)
+  if (!held.length) throw new Refusal('请先上麦!')
+  const places = held.map(({ place }) => place).filter((place) => hasMicrophone(row, place))
+  if (!places.length) throw new Refusal('这个麦位不能发言')
   if (isBanned(db, room_num, user, 'speak')) throw new Refusal('您已被禁止发言')
-  return { row, place: held.place }
+  return { row, places }
 }
 
 /** Opens a paid microphone. The same one again when the first answer was lost. */
 export function startVoice(work: Work, user: User, room_num: number): VoiceRecord {
   const { db, now } = work
-  const { row, place } = expectVoice(db, user, room_num)
+  const { row, places } = expectVoice(db, user, room_num)
   const running = openRecord(db, { user: user.id })
   if (running?.room_num === room_num) return running
   startMeter(work, user, expectMinute(work, row, user))
-  const opened = { room_num, user_id: user.id, wheat_num: place, start_time: now }
+  const opened = { room_num, user_id: user.id, wheat_num: places[0]!, start_time: now }
   const record = db.insert(voice_records).values(opened).returning().get()
-  setMicrophone(work, user, room_num, true)
+  setMicrophone(work, user, room_num, places, true)
   return record
 }
 
@@ -224,12 +237,16 @@ export function switchMicrophone(work: Work, user: User, room_num: number, open:
   if (paid) throw new Refusal('请先付费开麦')
   if (solo && !open) return void leaveSeats(work, user, room_num)
   if (solo && !seatsHeldBy(work.db, user, room_num).length) takeHostSeat(work, user, room_num)
-  expectVoice(work.db, user, room_num)
-  setMicrophone(work, user, room_num, open)
+  const { places } = expectVoice(work.db, user, room_num)
+  setMicrophone(work, user, room_num, places, open)
 }
 
-function setMicrophone(work: Work, user: User, room_num: number, microphone: boolean) {
-  work.db.update(room_seats).set({ microphone }).where(heldBy(user, room_num)).run()
+function setMicrophone(work: Work, user: User, room_num: number, places: number[], microphone: boolean) {
+  work.db
+    .update(room_seats)
+    .set({ microphone })
+    .where(and(heldBy(user, room_num), inArray(room_seats.place, places)))
+    .run()
   tellSeats(work, room_num, user, microphone ? 'user_open_wheat' : 'user_close_wheat')
 }
 

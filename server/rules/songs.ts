@@ -47,6 +47,7 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
   const inOrder = ids.flatMap((id) => chosen.filter((song) => song.id === id))
   tellRoom(work, room_num, {
     code: 'choose_song',
+    id: order.id,
     text: `${nameOf(user)}点歌成功!`,
     roomid: room_num,
     waste_id: user.waste_id,

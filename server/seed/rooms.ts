@@ -53,10 +53,10 @@ const listed = rowsOf('number category title picture seats price staff describe'
   10021 | 深夜聊天 | 凌晨两点的厨房     | summer-fruit      | 8  | 1 | miantuan               | 桂花米糕出锅了。
   10022 | 深夜聊天 | 安静待一会儿       | snow-peaks        | 8  | 1 | nannan                 | 不说话也可以。
   10023 | 深夜聊天 | 明天再努力         | coffee-break      | 8  | 1 | kaikai                 | 今天先到这里。
-  20001 | 点唱台   | 糖糖点唱台         | my-music          | 8  | 0 | tangtang chenmo        | 跑调也是一种风格。
-  20002 | 点唱台   | 老歌新唱           | friday-night      | 8  | 0 | chenmo tangtang        | 八十年代请上车。
-  20003 | 点唱台   | 民谣在江边         | evening-lake      | 8  | 0 | tangtang xiayu         | 风很大，声音会飘过去。
-  20004 | 点唱台   | 粤语十点半         | city-evening      | 8  | 0 | xiayu                  | 讲唔出，就唱出来。
+  20001 | 点唱台   | 糖糖点唱台         | my-music          | 10 | 0 | tangtang chenmo        | 跑调也是一种风格。
+  20002 | 点唱台   | 老歌新唱           | friday-night      | 10 | 0 | chenmo tangtang        | 八十年代请上车。
+  20003 | 点唱台   | 民谣在江边         | evening-lake      | 10 | 0 | tangtang xiayu         | 风很大，声音会飘过去。
+  20004 | 点唱台   | 粤语十点半         | city-evening      | 10 | 0 | xiayu                  | 讲唔出，就唱出来。
   30001 | 个人直播 | 小溪的下午茶       | bubble-tea        | 8  | 0 | linxiaoxi              | 聊天，偶尔读信。
   30002 | 个人直播 | 糖糖唱给你听       | birthday          | 8  | 0 | tangtang               | 点歌请排队。
   30003 | 个人直播 | 鼓手的深夜练习     | red-lake          | 8  | 0 | chenmo                 | 邻居已经同意了。

@@ -32,7 +32,7 @@ import { seedPeople } from './people'
 import { roomLife } from './roomGifts'
 import { seedRooms } from './rooms'
 import { seedService } from './service'
-import { seedSongs } from './songs'
+import { seedSongs, songWishes } from './songs'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
 import { seedVideos } from './videos'
@@ -80,6 +80,7 @@ const past = [
   sharedPackets,
   signIns,
   roomLife,
+  songWishes,
   lookedAt,
 ]
 

@@ -1,5 +1,10 @@
+import { eq } from 'drizzle-orm'
 import type { Work } from '../database'
+import { orderSongs } from '../rules/songs'
 import { songs } from '../tables/songs'
+import { recharge } from './money'
+import type { Happening } from './past'
+import { peopleByName } from './people'
 import { rowsOf } from './table'
 
 /** What can be ordered in song rooms, with the star coins for it. Songs and singers are made up. */
@@ -38,3 +43,36 @@ export function seedSongs({ db }: Work) {
     )
     .run()
 }
+
+/** Ordered so many `minutes` ago. */
+const ordered = rowsOf('minutes room who titles')`
+  5900 | 20003 | azhou    | 成都的雨没有伞 一碗面的时间
+  4400 | 20001 | laowu    | 外婆的竹椅
+  3050 | 20002 | yuanyuan | 别叫醒我
+  2980 | 20001 | miantuan | 橘子味的黄昏 星星掉进汽水里
+  1500 | 20004 | xiaoman  | 天星码头
+  95   | 20001 | anan     | 小城夏天的风
+  70   | 20003 | shanfeng | 山里的邮局
+  52   | 20001 | guoguo   | 今天你是主角 再长大一点点
+  31   | 20001 | xiayu    | 晚风替我说
+  12   | 20001 | yifan    | 火车开往北方
+`
+
+/** What listeners have wished to hear. */
+export const songWishes = (): Happening[] =>
+  ordered.map(({ minutes, room, who, titles }) => ({
+    minutes: Number(minutes),
+    happen(work) {
+      const listener = peopleByName(work.db).get(who)!
+      const wished = titles
+        .split(' ')
+        .map((title) => work.db.select().from(songs).where(eq(songs.title, title)).get()!)
+      recharge(
+        work,
+        listener,
+        wished.reduce((sum, { skill_price }) => sum + skill_price, 0),
+      )
+      const ids = wished.map(({ id }) => id)
+      orderSongs(work, listener, Number(room), ids)
+    },
+  }))

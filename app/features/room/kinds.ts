@@ -31,6 +31,8 @@ export interface RoomKind {
   titleLength?: number
   /** The head has a button that leaves the room. Others are left by the back key, and count their people there. */
   closeButton?: true
+  /** Who leads the room shows on the own phone only. */
+  hidesHost?: true
   /** Everybody may look into the settings, not only who runs the room. */
   openSettings?: true
 
@@ -41,6 +43,8 @@ export interface RoomKind {
   /** What is seen where no background is in use, if not the usual dark colour. */
   backdrop?: string
 
+  /** Prices of services are marked with 💎, not with a star coin. */
+  diamonds?: true
   /** Gifts can order services of the people on the seats. */
   giftOrders?: true
   /** Asks for whom most is ordered. */
@@ -86,7 +90,9 @@ export const podcastRoom: RoomKind = {
   template_id: RoomTemplate.podcast,
   page: '/pages/room/soundroompodcast',
   stored: 'room_info',
+  hidesHost: true,
   framed: true,
+  diamonds: true,
   giftOrders: true,
 }
 
@@ -94,6 +100,7 @@ export const songRoom: RoomKind = {
   template_id: RoomTemplate.song,
   page: '/pages/room/soundroomsong',
   stored: 'room_info_song',
+  hidesHost: true,
   framed: true,
   giftOrders: true,
   popularity: 'soundroom/songpopularity',
@@ -108,4 +115,4 @@ export const soloRoom: RoomKind = {
 }
 
 /** The kinds whose page is built. */
-export const roomKinds = [baseRoom, chatRoom]
+export const roomKinds = [baseRoom, chatRoom, podcastRoom, songRoom]

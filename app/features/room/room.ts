@@ -1,4 +1,11 @@
-import type { CommentFrame, RoomFrame, RoomFrameSent, RoomMember, RoomSeat } from '#contract/roomFrames'
+import type {
+  CommentFrame,
+  RoomFrame,
+  RoomFrameSent,
+  RoomMember,
+  RoomSeat,
+  SongFrame,
+} from '#contract/roomFrames'
 import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
 import { HOST_SEAT, type Room, SEATS } from '#contract/rooms'
 import { buy } from '@/common/buy'
@@ -20,10 +27,14 @@ import { kefuData, roomServer } from '@/settings'
 import { createEventHook, refAutoReset } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onBeforeUnmount, provide, shallowRef, watch } from 'vue'
 import { createBackgrounds } from './backgrounds'
+import { createReceivers } from './gifts/receivers'
 import type { RoomKind } from './kinds'
 
 /** Longer ago than that, nobody reads on. */
 const SHOWN = 300
+
+/** What is told in a room. */
+type Line = CommentFrame | SongFrame
 
 const empty: RoomSeat = {
   isUse: 0,
@@ -52,7 +63,7 @@ function createRoom(kind: RoomKind) {
   const roomLivePeople = shallowRef<RoomMember[]>([])
   const roomData = shallowRef<RoomSeat[]>(Array.from({ length: SEATS }, () => empty))
   const manageWheatInfo = shallowRef(empty)
-  const commentList = shallowRef<CommentFrame[]>([])
+  const commentList = shallowRef<Line[]>([])
   const frames = createEventHook<[frame: RoomFrame]>()
 
   /** The newest line in the room. Whatever comes after it while this phone is out of reach is fetched later. */
@@ -74,13 +85,15 @@ function createRoom(kind: RoomKind) {
   function handlerMsg(frame: RoomFrame) {
     if ('get_wheat_data' in frame) {
       roomData.value = frame.get_wheat_data
-      manageWheatInfo.value = frame.get_manager_wheat_data
+      const host = frame.get_manager_wheat_data
+      manageWheatInfo.value = kind.hidesHost && !isOwn(host) ? empty : host
     }
     if (frame.code === 'enterroom') {
       roomLivePeople.value = frame.data
       addLines(frame.lines)
       lastLine = Math.max(lastLine ?? 0, frame.last_line)
     } else if (frame.code === 'comment') addLines([frame])
+    else if (frame.code === 'choose_song') showLines([frame])
     else if (frame.code === 'leave_room' || frame.code === 'kick_out_room') {
       roomLivePeople.value = frame.data
       if (frame.code === 'kick_out_room' && frame.waste_id === userInfo.value.waste_id) {
@@ -90,10 +103,12 @@ function createRoom(kind: RoomKind) {
     } else if (frame.code === 'refused') showToast(frame.msg)
   }
 
+  const showLines = (lines: Line[]) => (commentList.value = [...commentList.value, ...lines].slice(-SHOWN))
+
   function addLines(lines: CommentFrame[]) {
     const missed = lines.filter(({ id }) => id > (lastLine ?? 0))
     if (!missed.length) return
-    commentList.value = [...commentList.value, ...missed].slice(-SHOWN)
+    showLines(missed)
     lastLine = missed.at(-1)!.id
   }
 
@@ -216,6 +231,7 @@ function createRoom(kind: RoomKind) {
     roomLivePeople,
     roomData,
     manageWheatInfo,
+    receivers: createReceivers(manageWheatInfo, roomData),
     commentList,
     volumes,
     connected: socket.connected,
