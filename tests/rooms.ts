@@ -1,3 +1,4 @@
+import { roomKinds } from '@/features/room/kinds'
 import { test as base, expect, openPage, permissions, type Phone, setDevice } from './phones'
 import { keepConnections } from './sound'
 
@@ -18,19 +19,20 @@ export const test = base.extend<Fixtures>({
       const { call } = await server.signIn(account)
       const room = await call('soundroom/getroominfo', { room_id: room_num })
       const userRole = await call('soundroom/getrole', { room_num })
+      const { page, stored } = roomKinds.find((kind) => kind.template_id === room.category.template_id)!
       // As the lists of rooms leave them.
       await phone.page().evaluate(
-        ([name, room, role]) => {
+        ([name, room, role, stored]) => {
           const key = `wenlo/${name}/app/`
           const user = JSON.parse(localStorage.getItem(`${key}userInfo`)!) as object
           localStorage.setItem(`${key}userInfo`, JSON.stringify({ ...user, userRole: role }))
-          localStorage.setItem(`${key}room_info`, JSON.stringify(room))
+          localStorage.setItem(`${key}${stored}`, JSON.stringify(room))
         },
-        [name, room, userRole] as const,
+        [name, room, userRole, stored] as const,
       )
       await phone.page().reload()
-      await openPage(phone, '/pages/room/soundroom')
-      await phone.getByText(`ID:${room_num}`).waitFor()
+      await openPage(phone, page)
+      await phone.getByRole('button', { name: /^在线/ }).waitFor()
       return phone
     })
   },

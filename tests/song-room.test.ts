@@ -1,0 +1,46 @@
+import { expect, loseAnswer, type Phone, press, toasts } from './phones'
+import { lines, sit, tap, test } from './rooms'
+import { heard } from './sound'
+
+const newcomer = '13912340001'
+/** A song by its title, as the list shows it. */
+const song = (phone: Phone, title: string) => phone.getByRole('switch', { name: title })
+
+test('a listener hears the singer, and orders songs that everybody reads of', async ({ enter, server }) => {
+  const { userinfo, call } = await server.signIn(newcomer)
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 60 })
+  const [singer, listener] = [await enter('A', 'tangtang', 20001), await enter('B', newcomer, 20001)]
+  await tap(singer, '演唱者')
+  await tap(singer, '糖糖爱唱歌的麦克风已关')
+  await expect.poll(() => heard(listener)).toBeGreaterThan(1e-4)
+
+  await tap(listener, '我要点歌')
+  await press(listener, '点歌')
+  await expect(toasts(listener)).toContainText(['请选择歌曲!'])
+  await press(listener, '民谣')
+  await song(listener, '写给十八岁的自己').click()
+  await loseAnswer(listener, 'soundroom/ordersong')
+  await press(listener, '点歌')
+  await expect(lines(singer).last()).toHaveText(/点歌成功!写给十八岁的自己和你-沉默的鼓手$/)
+  await press(listener, '点歌')
+  await expect(listener.getByRole('button', { name: '点歌', exact: true })).toBeHidden()
+  await expect(lines(listener)).toHaveText([/^语音室公告/, /写给十八岁的自己和你/])
+  expect((await call('ucenter/account', {})).account_money).toBe(40)
+
+  await tap(listener, '我要点歌')
+  await expect(song(listener, '写给十八岁的自己')).not.toBeChecked()
+  await press(listener, '摇滚')
+  for (const title of ['凌晨三点的排练室', '向风里喊']) await song(listener, title).click()
+  await press(listener, '点歌')
+  await expect(toasts(listener)).toContainText(['账户余额不足,请先充值!'])
+  await expect(song(listener, '向风里喊')).toBeChecked()
+})
+
+test('in a podcast only the host is heard', async ({ enter }) => {
+  const [host, guest] = [await enter('A', 'nannan', 40001), await enter('B', 'azhou', 40001)]
+  await tap(host, '主持')
+  await tap(host, '主持的麦克风已关')
+  await expect.poll(() => heard(guest)).toBeGreaterThan(1e-4)
+  await sit(guest, '➊麦')
+  await expect(guest.getByRole('button', { name: '麦克风' })).toBeHidden()
+})
