@@ -38,8 +38,11 @@ test('a comment is answered by the author of the post, and goes together with th
   const id = await publish(server)
   const [his, hers] = [await openPhone('A', 'azhou'), await openPhone('B', 'linxiaoxi')]
   await openPost(hers, id)
+  // The comments begin below what she sees.
+  await hers.page().setViewportSize({ width: 390, height: 200 })
   await hers.getByRole('button', { name: '有爱评论' }).click()
   await write(hers, '3 < 5 & <b> [微笑]')
+  await expect(comments(hers)).toBeInViewport({ ratio: 1 })
   await expect(comments(hers)).toContainText(['3 < 5 & <b> '])
   await expect(comments(hers).getByAltText('[微笑]')).toBeVisible()
 

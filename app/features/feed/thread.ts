@@ -4,6 +4,7 @@ import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { ServerFailure } from '@/common/failures'
 import { direct } from '@/common/http'
+import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import type { Written } from '@/features/compose/sending'
 import { textToNodes } from '@/features/compose/textNodes'
@@ -25,6 +26,8 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   /** What is commented on, as the latest answer had it. */
   const article = shallowRef<Target>()
   const pinlunList = shallowRef<Comment[]>([])
+  /** Nobody knows yet whether there are any comments. */
+  const loading = ref(false)
   /** With the replies. */
   const pinlunNum = ref(0)
   /** The comments whose replies are hidden. */
@@ -35,6 +38,10 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   const imageURL = ref('')
   const placeholder = ref(firstHint)
 
+  /** The comment that the user has written last, once it is in the list. */
+  const written = ref(0)
+  const { userInfo } = useSession()
+
   let article_id = 0
   /** The comment that gets a reply; 0 when the thing itself gets a comment. */
   let pid = 0
@@ -44,6 +51,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
     const question = ++asked
     const answer = await direct('comment/clist', 'get', { article_id, use_type })
     if (question !== asked) return
+    loading.value = false
     if (answer.code !== 1) return showToast(answer.msg)
     // Pages count on: likes and gifts.
     article.value = reactive(answer.article) as Target & typeof answer.article
@@ -58,6 +66,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
       article.value = undefined
       pinlunNum.value = 0
       pinlunList.value = []
+      loading.value = true
       isopen.value = false
     }
     return load()
@@ -85,8 +94,15 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
     )
     if (code !== 1) showToast(msg)
     // The comment is there, whatever becomes of this.
-    else void load()
+    else void load().then(findWritten)
     return code === 1
+  }
+
+  function findWritten() {
+    const own = pinlunList.value
+      .flatMap((comment) => [comment, ...comment.childs])
+      .filter(({ waste_id }) => waste_id === userInfo.value.waste_id)
+    written.value = Math.max(0, ...own.map(({ id }) => id))
   }
 
   async function change(work: Promise<Answer<null>>) {
@@ -116,12 +132,14 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   return reactive({
     article,
     pinlunList,
+    loading,
     pinlunNum,
     folded,
     isopen,
     value,
     imageURL,
     placeholder,
+    written,
     getComment,
     openPinglun,
     huifu,

@@ -20,6 +20,8 @@ const RESERVE = 3
  */
 export function useVideoFeed(ask: (video_id: number | '') => Promise<Batch | undefined>) {
   const list = ref<Video[]>([])
+  /** The first answer is still to come. */
+  const loading = ref(true)
   const videoCurrent = ref(0)
   const currentObj = computed(() => list.value[videoCurrent.value])
   /** Whether the latest landing is to be seen as a movement. */
@@ -31,6 +33,7 @@ export function useVideoFeed(ask: (video_id: number | '') => Promise<Batch | und
   const getVideoObj = untilAnswered(async (video_id: number | '') => {
     const question = ++asked
     const batch = await ask(video_id)
+    loading.value = false
     // It would bring back old counts.
     if (!batch || question < answered) return
     answered = question
@@ -58,5 +61,5 @@ export function useVideoFeed(ask: (video_id: number | '') => Promise<Batch | und
     else showToast('没有更多视频..', { duration: 1500 })
   }
 
-  return reactive({ list, videoCurrent, currentObj, glides, getVideoObj, scrollTo, onEnded })
+  return reactive({ list, loading, videoCurrent, currentObj, glides, getVideoObj, scrollTo, onEnded })
 }
