@@ -111,7 +111,7 @@ export interface LinkFrame extends Told {
   link?: RoomLink
 }
 
-/** To this phone alone: something that it wanted was refused. The seats are as they are. */
+/** To this user alone: something that they want can't be, or can't go on. The seats are as they are. */
 export interface RefusedFrame extends RoomSeats {
   code: 'refused'
   msg: string

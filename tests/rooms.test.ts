@@ -131,6 +131,7 @@ test('a phone that dies frees its seat, and a server that restarts finds everybo
   await server.stop()
   await server.startAgain()
   // Nobody pays for a microphone that nobody could hear.
+  await expect(toasts(bo)).toContainText(['网络中断,麦克风已关闭'])
   await tap(bo, '打开麦克风')
   await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
   await expect(seats(mei)).toContainText(['阿舟在路上', '➋麦', '➌麦', '林小溪'])

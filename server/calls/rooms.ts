@@ -106,7 +106,7 @@ export const rooms = serve(roomCalls, {
   },
 
   'voice/startaudio': (work, { room_num }) => {
-    const { id, wheat_num } = startVoice(work, work.user, room_num)
+    const { id, wheat_num } = startVoice(work, work.user, room_num, work.token)
     return { id, wheat_num }
   },
 

@@ -7,14 +7,14 @@ import { addressOf } from '../media/addresses'
 import { nodesOf } from '../media/typedText'
 import { prepared } from '../queries'
 import { audioChannelOf } from '../sockets/audio'
-import { arrive, channelOf, depart, hasLine, openRooms, presentIn, tellRoom } from '../sockets/rooms'
+import { arrive, channelOf, depart, openRooms, phonesOf, presentIn, tellRoom } from '../sockets/rooms'
 import { type Line, linesOf } from '../sockets/lines'
 import { room_bans, room_lines, room_seats, room_stays, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
 import { audioRoomOf, linkOf, openLink } from './roomLinks'
 import { expectRoom, expectStaff, isBanned, roleIn } from './rooms'
-import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
+import { endVoice, isSpeaking, leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
 
 // Who comes and goes in a room, and what is said there.
 
@@ -107,10 +107,17 @@ export function leaveRooms(work: Work, user: User) {
   for (const [room_num, here] of openRooms(work.db)) if (here.has(user.id)) leaveRoom(work, user, room_num)
 }
 
-/** A phone has lost its line. Its user may be back in a moment, or have another phone there. */
-export function missPhone({ db, now }: Work, user: User, room_num: number) {
+/** A phone has lost its line. Its user may be back in a moment, or have another phone there, which is silent. */
+export function missPhone(work: Work, user: User, room_num: number, { token }: Line) {
+  const { db, now } = work
   const member = presentIn(db, room_num).get(user.id)
-  if (member && !hasLine(db, room_num, user)) member.gone_at = now
+  const others = phonesOf(db, room_num, user)
+  if (!member) return
+  if (!others.length) member.gone_at = now
+  else if (member.speaks_by === token && !others.some((line) => line.token === token)) {
+    member.speaks_by = undefined
+    if (isSpeaking(db, room_num, user)) endVoice(work, user, room_num)
+  }
 }
 
 /** Lets those go whose phones have not come back. */

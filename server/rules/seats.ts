@@ -1,11 +1,12 @@
 import { and, eq, inArray } from 'drizzle-orm'
-import type { RoomSeat, RoomSeats, SeatCode } from '#contract/roomFrames'
+import type { RefusedFrame, RoomSeat, RoomSeats, SeatCode } from '#contract/roomFrames'
 import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
 import { HOST_SEAT, RoomTemplate, SEATS, SONG_SEATS, type VoiceRecord } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
-import { presentIn, tellRoom } from '../sockets/rooms'
+import { send } from '../sockets/lines'
+import { phonesOf, presentIn, tellRoom } from '../sockets/rooms'
 import { room_bans, room_seats, room_staff, voice_records } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, userById } from './accounts'
@@ -90,6 +91,13 @@ export function seatsOf(db: Database, room_num: number): RoomSeats {
     get_wheat_data: Array.from({ length: SEATS }, (_, place) => seatAt(place)),
     get_manager_wheat_data: seatAt(HOST_SEAT),
   }
+}
+
+/** Tells somebody's phones in a room what can't go on. */
+function refuseAll({ db, afterwards }: Work, user: User, room_num: number, msg: string) {
+  const frame: RefusedFrame = { code: 'refused', msg, ...seatsOf(db, room_num) }
+  const phones = phonesOf(db, room_num, user)
+  afterwards(() => phones.forEach((line) => send(line, frame)))
 }
 
 const does: Record<SeatCode, string> = {
@@ -219,7 +227,7 @@ function expectVoice(db: Database, user: User, room_num: number) {
 }
 
 /** Opens a paid microphone. The same one again when the first answer was lost. */
-export function startVoice(work: Work, user: User, room_num: number): VoiceRecord {
+export function startVoice(work: Work, user: User, room_num: number, token?: string): VoiceRecord {
   const { db, now } = work
   const { row, places } = expectVoice(db, user, room_num)
   const running = openRecord(db, { user: user.id })
@@ -227,6 +235,8 @@ export function startVoice(work: Work, user: User, room_num: number): VoiceRecor
   startMeter(work, user, expectMinute(work, row, user))
   const opened = { room_num, user_id: user.id, wheat_num: places[0]!, start_time: now }
   const record = db.insert(voice_records).values(opened).returning().get()
+  const member = presentIn(db, room_num).get(user.id)
+  if (member) member.speaks_by = token
   setMicrophone(work, user, room_num, places, true)
   return record
 }
@@ -306,7 +316,10 @@ export function watchVoices(work: Work) {
     if (now < start_time + allowedTime(db, user)) continue
     const { solvent } = rulesOf(roomByNumber(db, room_num)!)
     if (solvent) leaveSeats(work, user, room_num)
-    else endVoice(work, user, room_num)
+    else {
+      endVoice(work, user, room_num)
+      refuseAll(work, user, room_num, '余额不足,麦克风已关闭!')
+    }
   }
 }
 

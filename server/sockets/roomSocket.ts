@@ -6,7 +6,7 @@ import { isBanned, roomByNumber } from '../rules/rooms'
 import { leaveSeats, seatsOf, switchMicrophone, takeHostSeat, takeSeat } from '../rules/seats'
 import type { User } from '../tables/users'
 import { acceptLines, type Admission, type Line, send } from './lines'
-import { channelOf, hasLine, presentIn } from './rooms'
+import { channelOf, phonesOf, presentIn } from './rooms'
 
 type Frame<Code> = Extract<RoomFrameSent, { code: Code }>
 type Steps = {
@@ -45,10 +45,10 @@ export const roomSocket = (db: Database) =>
         const frame = roomFrameSent.parse(JSON.parse(text))
         // Whoever was put out is no longer listened to. Another phone of the same user may stay.
         if (!presentIn(db, room_num).has(user.id)) return
-        if (frame.code === 'leave_room' && hasLine(db, room_num, user, phone)) return
+        if (frame.code === 'leave_room' && phonesOf(db, room_num, user).length > 1) return
         steps[frame.code](work, user, room_num, frame as never)
       },
       refused: ({ message }) => send(phone, { code: 'refused', msg: message, ...seatsOf(db, room_num) }),
-      closed: () => transact(db, (work) => missPhone(work, user, room_num)),
+      closed: () => transact(db, (work) => missPhone(work, user, room_num, phone)),
     }
   })

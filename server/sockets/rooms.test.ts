@@ -147,6 +147,36 @@ it('keeps one seat for a user with two phones until both have left', async () =>
   expect(bo.seats()).toEqual([])
 })
 
+it('closes the microphone of a phone that is gone, though another one of the user stays', async () => {
+  const { world, enter, enterAs, give } = await room()
+  const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  const second = await enter(mei.user)
+  give(mei.user, 100_000)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  // The other one only listens.
+  second.line.terminate()
+  await bo.settled()
+  expect(bo.heard('user_close_wheat')).toEqual([])
+  await enter(mei.user)
+  mei.line.terminate()
+  await vi.waitFor(() => expect(bo.heard('user_close_wheat')).toHaveLength(1))
+  const left = balanceOf(world.db, mei.user)
+  world.wait(60)
+  expect(balanceOf(world.db, mei.user)).toBe(left)
+})
+
+it('tells whoever has used up the money that nobody hears them any longer', async () => {
+  const { world, enterAs, give } = await room()
+  const mei = await enterAs('小美')
+  give(mei.user, 6000)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  world.wait(61)
+  await mei.settled()
+  expect(mei.heard('refused')).toMatchObject([{ msg: '余额不足,麦克风已关闭!' }])
+})
+
 it('lets nobody take a seat who is being put out', async () => {
   const { owner, enter, enterAs } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]

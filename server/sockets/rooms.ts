@@ -8,6 +8,8 @@ import { type Line, linesOf, send } from './lines'
 interface Present extends RoomMember {
   /** The last phone has lost its line, and may come back. */
   gone_at?: number
+  /** The session of the phone whose paid microphone was opened last. */
+  speaks_by?: string
 }
 
 /** Who is in which room. It begins anew with the server, as all lines do. */
@@ -50,8 +52,9 @@ export function arrive(
 ) {
   const known = presentIn(work.db, room_num)
   const info = person(user)
-  const isBack = known.has(user.id)
-  known.set(user.id, { info, times: known.get(user.id)?.times ?? work.now * 1000 })
+  const before = known.get(user.id)
+  const isBack = !!before
+  known.set(user.id, { times: work.now * 1000, ...before, info, gone_at: undefined })
   const frame: EnterFrame = {
     code: 'enterroom',
     text: isBack ? '' : `${info.nickname}进入房间`,
@@ -65,9 +68,9 @@ export function arrive(
   else tellRoom(work, room_num, ({ socket }) => (socket === line.socket ? frame : { ...frame, lines: [] }))
 }
 
-/** A phone has lost its line; whether the user still has another one there. */
-export const hasLine = (db: Database, room_num: number, { id }: Pick<User, 'id'>, but?: Line) =>
-  linesOf(db, channelOf(room_num)).some((line) => line.user_id === id && line !== but)
+/** The lines of all phones that somebody has in a room. */
+export const phonesOf = (db: Database, room_num: number, { id }: Pick<User, 'id'>) =>
+  linesOf(db, channelOf(room_num)).filter(({ user_id }) => user_id === id)
 
 /** Takes somebody off the list of a room and tells the others. */
 export function depart(work: Work, room_num: number, user: User, code: LeaveFrame['code'], text: string) {

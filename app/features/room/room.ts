@@ -84,9 +84,15 @@ function createRoom(kind: RoomKind) {
 
   function handlerMsg(frame: RoomFrame) {
     if ('get_wheat_data' in frame) {
+      const [sat, spoke] = [ownPlace.value !== undefined, is_microphone.value]
       roomData.value = frame.get_wheat_data
       const host = frame.get_manager_wheat_data
       manageWheatInfo.value = kind.hidesHost && !isOwn(host) ? empty : host
+      // This phone is back. Nobody has told it what it has lost meanwhile.
+      if (frame.code === 'enterroom' && frame.waste_id === userInfo.value.waste_id) {
+        if (sat && ownPlace.value === undefined) showToast('网络中断,您已下麦')
+        else if (spoke && !is_microphone.value) showToast('网络中断,麦克风已关闭')
+      }
     }
     if (frame.code === 'enterroom') {
       roomLivePeople.value = frame.data
