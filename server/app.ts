@@ -4,6 +4,7 @@ import { api } from './api'
 import { appCalls } from './calls'
 import { desk } from './calls/desk'
 import { shop } from './calls/shop'
+import { companyPages } from './companyPages'
 import type { Database } from './database'
 import { documents } from './documents'
 import { files } from './files'
@@ -40,6 +41,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .use('/desk/api/*', onlyThisMachine, getOnlyAsks)
     .route('/desk/api', api(db, desk))
     .route('/', packages(db))
+    .route('/', companyPages(db))
     .route('/', documents)
     .route('/', files(bucket))
     .route('/', pages)

@@ -25,7 +25,7 @@ function person(db: Database, url: string, waste_id = '') {
   return page(
     `${nameOf(user)}的分享码`,
     html`${headOf(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
-      ${code(new URL(`/share.html?ucode=${user.waste_id}&type=common`, url))}
+      ${codeOf(new URL(`/share.html?ucode=${user.waste_id}&type=common`, url))}
       <p class="hint">
         打开 Wenlo交友，用“扫一扫”扫描上面的分享码，或在“推荐朋友”里搜索 ID ${user.waste_id}，就能关注 TA。
       </p>`,
@@ -39,12 +39,13 @@ function crowd(db: Database, url: string, session_code = '') {
     `${group.crowd_name}的群二维码`,
     html`${head(group.crowd_logo, group.crowd_name, `${group.crowd_user_number}位成员`)}
       <p>${group.crowd_describe}</p>
-      ${code(new URL(`/api/letter/qrcode?session_code=${Number(session_code)}&scence=crowd`, url))}
+      ${codeOf(new URL(`/api/letter/qrcode?session_code=${Number(session_code)}&scence=crowd`, url))}
       <p class="hint">打开 Wenlo交友，用“扫一扫”扫描上面的二维码，就能加入群聊。</p>`,
   )
 }
 
-const code = ({ href }: URL) =>
+/** A link as a QR code. */
+export const codeOf = ({ href }: URL) =>
   html`<div class="code">${raw(encodeQR(href, 'svg', { ecc: 'medium', border: 2 }))}</div>`
 
 /** `classify` 0: a post. Other things are only seen in the app. */
