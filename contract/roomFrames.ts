@@ -53,17 +53,23 @@ export interface CommentFrame extends Told {
   describe: JsonText<LetterBlock[]>
 }
 
-/** Somebody has come in; or this phone is back, and `text` is empty. */
+/** To this phone alone: it has come in and hears how things are. When it is only back, `text` is empty. */
 export interface EnterFrame extends Told, RoomSeats {
   code: 'enterroom'
+  /** Everybody in the room. From here on the phone keeps the list by itself. */
   data: RoomMember[]
-  avatar: string
   /** What this phone has missed. */
   lines: CommentFrame[]
   /** The number of the newest line in the room. */
   last_line: number
   /** The room that this one is linked with. */
   link?: RoomLink
+}
+
+/** Somebody else has come in. */
+export interface JoinFrame extends Told {
+  code: 'join_room'
+  data: RoomMember
 }
 
 export type SeatCode =
@@ -85,7 +91,6 @@ export interface SeatFrame extends Told, RoomSeats {
 /** Somebody has gone, or was put out. */
 export interface LeaveFrame extends Told {
   code: 'leave_room' | 'kick_out_room'
-  data: RoomMember[]
 }
 
 /** To all, with the giver's words: "林小溪刷礼物:玫瑰X3,礼物IDrose". */
@@ -118,7 +123,15 @@ export interface RefusedFrame extends RoomSeats {
 }
 
 export type RoomFrame =
-  CommentFrame | EnterFrame | SeatFrame | LeaveFrame | RoomGiftFrame | SongFrame | LinkFrame | RefusedFrame
+  | CommentFrame
+  | EnterFrame
+  | JoinFrame
+  | SeatFrame
+  | LeaveFrame
+  | RoomGiftFrame
+  | SongFrame
+  | LinkFrame
+  | RefusedFrame
 
 const only = <Code extends string>(code: Code) => z.object({ code: z.literal(code) })
 

@@ -30,6 +30,8 @@ const limits = {
   comments: [20, 5],
   /** Topics that many have looked at are offered to all. */
   topicViews: [30, 60],
+  /** What a user does in a voice room, of which everybody there hears: lines, seats, microphones. */
+  roomNews: [30, 1],
   /** Posts and short videos. */
   posts: [10, 60],
 } satisfies Record<string, [atOnce: number, seconds: number]>

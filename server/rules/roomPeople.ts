@@ -3,6 +3,7 @@ import type { CommentFrame } from '#contract/roomFrames'
 import { RoomGroup } from '#contract/roomRoles'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countUse } from '../limits'
 import { addressOf } from '../media/addresses'
 import { nodesOf } from '../media/typedText'
 import { prepared } from '../queries'
@@ -54,6 +55,7 @@ export function say(work: Work, writer: User, room_num: number, text: string, im
   expectRoom(work.db, writer, room_num)
   if (isBanned(work.db, room_num, writer, 'speak')) throw new Refusal('您已被禁止发言')
   if (!text && !images) throw new Refusal('请输入内容!')
+  countUse({ roomNews: writer.id })
   writeLine(work, writer, room_num, text, images)
 }
 
@@ -95,11 +97,25 @@ function closeStay({ db, now }: Work, { id }: User, room_num: number) {
   db.update(room_stays).set({ end_time: now }).where(open).run()
 }
 
+/** Ends what somebody's phones hear of a room, whatever they do. */
+function cutOff({ db, afterwards }: Work, user: User, room_num: number) {
+  const link = openLink(db, room_num)
+  const voices = [room_num, ...(link ? [audioRoomOf(link)] : [])].map(audioChannelOf)
+  const own = (channel: string) => linesOf(db, channel).filter(({ user_id }) => user_id === user.id)
+  const [pages, ears] = [own(channelOf(room_num)), voices.flatMap(own)]
+  afterwards(() => {
+    // A page still hears why.
+    for (const { socket } of pages) socket.close()
+    for (const { socket } of ears) socket.terminate()
+  })
+}
+
 /** Somebody leaves: the seat is free, and nothing is to be paid any longer. */
 export function leaveRoom(work: Work, user: User, room_num: number) {
   leaveSeats(work, user, room_num)
   closeStay(work, user, room_num)
   depart(work, room_num, user, 'leave_room', `${nameOf(user)}离开房间`)
+  cutOff(work, user, room_num)
 }
 
 /** Somebody leaves all rooms at once, on all phones. */
@@ -131,7 +147,12 @@ export function watchRooms(work: Work) {
   }
   for (const [room_num, here] of openRooms(db))
     for (const [user_id, { gone_at }] of here)
-      if (gone_at !== undefined && now - gone_at >= PATIENCE) leaveRoom(work, userById(db, user_id), room_num)
+      if (gone_at !== undefined && now - gone_at >= PATIENCE) {
+        const user = userById(db, user_id)
+        // Nobody has heard them since.
+        silence(work, user, room_num, gone_at)
+        leaveRoom(work, user, room_num)
+      }
   db.delete(room_lines)
     .where(lte(room_lines.created_at, now - KEPT))
     .run()
@@ -156,12 +177,7 @@ export function putOut(work: Work, staff: User, user: User, room_num: number) {
   const text = `${nameOf(user)}被管理踢出房间!`
   depart(work, room_num, user, 'kick_out_room', text)
   writeLine(work, staff, room_num, text)
-  // A phone that ignores this must not go on hearing what is said.
-  const link = openLink(db, room_num)
-  const heard = [room_num, ...(link ? [audioRoomOf(link)] : [])].map(audioChannelOf)
-  const lines = [channelOf(room_num), ...heard].flatMap((channel) => linesOf(db, channel))
-  const own = lines.filter(({ user_id }) => user_id === user.id)
-  work.afterwards(() => own.forEach(({ socket }) => socket.close()))
+  cutOff(work, user, room_num)
 }
 
 /** Staff puts somebody out for good. */
@@ -169,6 +185,8 @@ export function ban(work: Work, staff: User, user: User, room_num: number) {
   expectStaff(work.db, staff, room_num)
   if (roleIn(work.db, room_num, user)?.group_id === RoomGroup.owner) throw new Refusal('不能禁止房主进入房间')
   if (presentIn(work.db, room_num).has(user.id)) putOut(work, staff, user, room_num)
+  // Whoever hears a room need not be in it.
+  else cutOff(work, user, room_num)
   bar(work, user, room_num, 'enter')
 }
 

@@ -4,6 +4,7 @@ import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
 import { HOST_SEAT, RoomTemplate, SEATS, SONG_SEATS, type VoiceRecord } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countUse } from '../limits'
 import { prepared } from '../queries'
 import { send } from '../sockets/lines'
 import { phonesOf, presentIn, tellRoom } from '../sockets/rooms'
@@ -232,6 +233,8 @@ export function startVoice(work: Work, user: User, room_num: number, token?: str
   const { row, places } = expectVoice(db, user, room_num)
   const running = openRecord(db, { user: user.id })
   if (running?.room_num === room_num) return running
+  if (!rulesOf(row).paid) throw new Refusal('这个房间开麦免费')
+  countUse({ roomNews: user.id })
   startMeter(work, user, expectMinute(work, row, user))
   const opened = { room_num, user_id: user.id, wheat_num: places[0]!, start_time: now }
   const record = db.insert(voice_records).values(opened).returning().get()
@@ -276,9 +279,9 @@ export function voiceTime(work: Work, user: User, room_num: number) {
 }
 
 /** Closes somebody's microphone without a word. */
-export function silence(work: Work, user: Pick<User, 'id'>, room_num: number) {
+export function silence(work: Work, user: Pick<User, 'id'>, room_num: number, since = work.now) {
   const record = openRecord(work.db, { user: user.id })
-  if (record?.room_num === room_num) endRecord(work, record)
+  if (record?.room_num === room_num) endRecord(work, record, Math.max(since, record.start_time))
   work.db.update(room_seats).set({ microphone: false }).where(heldBy(user, room_num)).run()
 }
 

@@ -2,6 +2,8 @@ import { once } from 'node:events'
 import { type AddressInfo, connect } from 'node:net'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { transact } from '../database'
+import { revokeSessions } from '../rules/sessions'
 import { createWorld } from '../world'
 import { acceptLines, linesOf, send } from './lines'
 
@@ -97,4 +99,13 @@ it('notices a phone that has gone without a word, and no other', async () => {
     await once(there, 'pong')
   }
   expect(inRoom()).toHaveLength(1)
+})
+
+it('ends the line of a phone that is signed out, also when nobody speaks to it', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] })
+  const mei = world.person()
+  const phone = await open(world.as(mei).token)
+  transact(world.db, ({ db }) => revokeSessions(db, mei))
+  vi.advanceTimersByTime(5000)
+  await once(phone, 'close')
 })

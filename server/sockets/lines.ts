@@ -13,6 +13,8 @@ import type { User } from '../tables/users'
 export interface Admission {
   /** What it hears: "talk:7", "room:12". */
   channel: string
+  /** The phone's own name of the page that has opened it. A new line of that page takes the place of a lost one. */
+  page?: string
   opened?: (line: Line) => void
   /** Takes a text from the phone, in a transaction of its own. */
   heard?: (work: Work, text: string) => void
@@ -106,10 +108,12 @@ export function acceptLines(
 }
 
 function hold(db: Database, line: Line) {
-  const { channel, socket, opened, heard, closed } = line
+  const { channel, page, socket, opened, heard, closed } = line
   const owner = ownerOf(line)
   const names = new Set([channel, owner])
   const held = [...(lines.get(owner) ?? [])]
+  // Its phone is no longer there, but that shows only after some beats.
+  for (const lost of held) if (page && lost.page === page) lost.socket.terminate()
   // The oldest gives way: most likely its phone has lost it.
   if (held.length >= LINES) held[0]!.socket.terminate()
   for (const name of names) lines.set(name, (lines.get(name) ?? new Set()).add(line))
@@ -123,12 +127,14 @@ function hold(db: Database, line: Line) {
   let unanswered = 0
   function beat() {
     if (unanswered++ === PATIENCE || isClogged(socket)) return socket.terminate()
+    // Some lines, such as those of voices, are asked for by nobody else.
+    standing(db, [line])
     socket.ping()
     // Browsers keep pings from their pages, which want to know, too. This is no frame, so no page minds it.
     socket.send('')
   }
   beat()
-  const beating = setInterval(beat, BEAT)
+  const beating = setInterval(() => attempt(beat), BEAT)
 
   socket.on('pong', (data) => {
     unanswered = 0

@@ -1,5 +1,6 @@
 import { roomFrameSent, type RoomFrameSent } from '#contract/roomFrames'
 import { type Database, transact, type Work } from '../database'
+import { countUse } from '../limits'
 import { expectUser } from '../rules/accounts'
 import { enterRoom, leaveRoom, missPhone, putOut, takeOffSeat } from '../rules/roomPeople'
 import { isBanned, roomByNumber } from '../rules/rooms'
@@ -28,15 +29,21 @@ const steps: Steps = {
     putOut(work, user, expectUser(work.db, Number(waste_id)), room_num),
 }
 
-/** Answers the pages of voice rooms: `?type=enterroom&roomid=…&after=…`, and the token. */
+/**
+ * Answers the pages of voice rooms: `?type=enterroom&roomid=…&page=…&after=…`, and the token. `page` is the phone's own
+ * name of the page, `after` the last line that it has.
+ */
 export const roomSocket = (db: Database) =>
   acceptLines(db, ({ user, query }): Admission | undefined => {
     const room_num = Number(query.get('roomid'))
     if (!user || !roomByNumber(db, room_num) || isBanned(db, room_num, user, 'enter')) return
     const after = query.get('after')
+    // Whoever was let in without being in the room would hear it unseen.
+    if (after && !/^\d{1,15}$/.test(after)) return
     let phone: Line
     return {
       channel: channelOf(room_num),
+      page: query.get('page') ?? undefined,
       opened(line) {
         phone = line
         transact(db, (work) => enterRoom(work, user, room_num, line, after ? Number(after) : undefined))
@@ -46,6 +53,7 @@ export const roomSocket = (db: Database) =>
         // Whoever was put out is no longer listened to. Another phone of the same user may stay.
         if (!presentIn(db, room_num).has(user.id)) return
         if (frame.code === 'leave_room' && phonesOf(db, room_num, user).length > 1) return
+        if (frame.code !== 'heartbeat') countUse({ roomNews: user.id })
         steps[frame.code](work, user, room_num, frame as never)
       },
       refused: ({ message }) => send(phone, { code: 'refused', msg: message, ...seatsOf(db, room_num) }),

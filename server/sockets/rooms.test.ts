@@ -1,13 +1,17 @@
 import { once } from 'node:events'
 import { expect, it, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import { RoomGroup } from '#contract/roomRoles'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { balanceOf } from '../rules/ledger'
 import { room_staff } from '../tables/rooms'
 import type { User } from '../tables/users'
-import { openRooms } from './rooms'
-import { worldOfRooms } from './testRooms'
+import { admitToAudio } from './audio'
+import { acceptLines } from './lines'
+import { openRooms, presentIn } from './rooms'
+import { listenOn } from './testLines'
+import { type Visit, worldOfRooms } from './testRooms'
 
 const room_num = 500
 
@@ -20,7 +24,7 @@ async function room() {
     world,
     give,
     owner: await enter(room_num, owner),
-    enter: (user: User, after?: number) => enter(room_num, user, after),
+    enter: (user: User, visit?: Visit) => enter(room_num, user, visit),
     enterAs: (nickname: string) => enter(room_num, world.person({ nickname })),
   }
 }
@@ -88,19 +92,21 @@ it('charges a microphone by the second until its phone is gone, and frees the se
 it('brings a phone that was out of reach what it has missed', async () => {
   const { enter, enterAs } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
-  const say = (text: string) => bo.call('soundroom/addcomment', { room_num, text })
+  const writers = await Promise.all(Array.from({ length: 6 }, (_, place) => enterAs(`听众${place}`)))
+  const say = (count: number) =>
+    writers[count % 6]!.call('soundroom/addcomment', { room_num, text: `第${count}句` })
   await mei.send({ code: 'user_wheat', use_wheat: 2 })
   const { last_line } = mei.heard('enterroom')[0]!
   mei.line.terminate()
-  for (let count = 0; count < 120; count++) await say(`第${count}句`)
+  for (let count = 0; count < 120; count++) await say(count)
 
-  const back = await enter(mei.user, last_line)
+  const back = await enter(mei.user, { after: last_line })
   await back.settled()
   const [entry] = back.heard('enterroom')
   expect(entry).toMatchObject({ text: '' })
-  expect(entry!.lines.at(-1)).toMatchObject({ text: '阿波:第119句' })
+  expect(entry!.lines.at(-1)).toMatchObject({ text: '听众5:第119句' })
   expect(back.seats()).toEqual([[2, '小美']])
-  expect(bo.heard('enterroom')).toHaveLength(1)
+  expect(bo.heard('join_room').filter(({ data }) => data.info.nickname === '小美')).toEqual([])
 })
 
 it('bills no time in which the server was stopped', async () => {
@@ -205,4 +211,86 @@ it('leaves the owner in the own room', async () => {
   world.db.insert(room_staff).values(staff).run()
   const ban = { room_id: room_num, waste_id: owner.user.waste_id }
   expect(await manager.call('soundroom/debar', ban)).toMatchObject({ code: 0 })
+})
+
+it('tells those who are there only of whoever comes and goes', async () => {
+  const { owner, enterAs } = await room()
+  const mei = await enterAs('小美')
+  await mei.settled()
+  expect(mei.heard('enterroom')[0]!.data.map(({ info }) => info.nickname)).toEqual(['房主', '小美'])
+  await mei.send({ code: 'leave_room' })
+  await owner.settled()
+  expect(owner.heard('join_room')).toMatchObject([
+    { text: '小美进入房间', data: { info: { nickname: '小美' } } },
+  ])
+  expect(owner.heard('leave_room')).toMatchObject([{ waste_id: mei.user.waste_id }])
+  expect(owner.heard('enterroom')).toHaveLength(1)
+})
+
+it('frees the seat of a phone that leaves after it has lost its line', async () => {
+  const { world, enter, enterAs } = await room()
+  const [bo, mei] = [await enterAs('阿波'), world.person()]
+  const lost = await enter(mei, { page: 'a' })
+  // The server can't know yet that nobody is there any more.
+  lost.line.pause()
+  const back = await enter(mei, { page: 'a', after: 0 })
+  await back.send({ code: 'user_wheat', use_wheat: 2 })
+  await back.send({ code: 'leave_room' })
+  await bo.settled()
+  expect(bo.heard('leave_room')).toHaveLength(1)
+  expect(bo.seats()).toEqual([])
+})
+
+it('ends what somebody hears who leaves or is banned', async () => {
+  const { world, owner, enter, enterAs } = await room()
+  const mei = await enterAs('小美')
+  const hub = { admit: () => ({ answered() {}, leave() {} }) }
+  const audio = await listenOn(
+    acceptLines(world.db, (caller) => admitToAudio(world.db, hub, { ...caller, path: '/audio' })),
+  )
+  const userId = `common_${mei.user.waste_id}`
+  async function listen() {
+    const { data } = await mei.call('voice/usersig', { user_id: userId, room_num: `${room_num}` })
+    const { token } = world.as(mei.user)
+    return (await audio.open({ roomId: `${room_num}`, userId, userSig: data!.userSig, token })).line
+  }
+  const closed = (line: WebSocket) => vi.waitFor(() => expect(line.readyState).toBe(WebSocket.CLOSED))
+
+  const heard = await listen()
+  await mei.send({ code: 'leave_room' })
+  await closed(mei.line)
+  await closed(heard)
+  await expect(enter(mei.user, { after: 'x' })).rejects.toThrow('401')
+
+  const unseen = await listen()
+  await owner.call('soundroom/debar', { room_id: room_num, waste_id: mei.user.waste_id })
+  await closed(unseen)
+  await expect(listen()).rejects.toThrow()
+  await expect(enter(mei.user)).rejects.toThrow('401')
+})
+
+it('bills no time in which a phone was out of reach', async () => {
+  const { world, enterAs, give } = await room()
+  const mei = await enterAs('小美')
+  give(mei.user, 100_000)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  world.wait(10)
+  mei.line.terminate()
+  await vi.waitFor(() => expect(presentIn(world.db, room_num).get(mei.user.id)?.gone_at).toBeDefined())
+  world.wait(6)
+  expect(balanceOf(world.db, mei.user)).toBe(99_000)
+})
+
+it('bears somebody who never rests', async () => {
+  const { enterAs } = await room()
+  const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  for (let count = 0; count < 90; count++)
+    mei.line.send(JSON.stringify({ code: 'user_wheat', use_wheat: count % 8 }))
+  await mei.settled()
+  await bo.settled()
+  expect(bo.heard('user_change_wheat').length).toBeLessThan(30)
+  expect(mei.heard('refused').at(-1)!.msg).toContain('操作太频繁')
+  expect(mei.seats()).toEqual(bo.seats())
+  expect(await mei.call('soundroom/addcomment', { room_num, text: '刷屏' })).toMatchObject({ code: 0 })
 })

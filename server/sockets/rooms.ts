@@ -1,4 +1,11 @@
-import type { EnterFrame, LeaveFrame, RoomFrame, RoomMember, RoomSeats } from '#contract/roomFrames'
+import type {
+  EnterFrame,
+  JoinFrame,
+  LeaveFrame,
+  RoomFrame,
+  RoomMember,
+  RoomSeats,
+} from '#contract/roomFrames'
 import type { Database, Work } from '../database'
 import { person } from '../rules/accounts'
 import type { User } from '../tables/users'
@@ -42,7 +49,10 @@ export function tellRoom(work: Work, room_num: number, frame: RoomFrame | ((line
   })
 }
 
-/** Lets a phone in. The others only hear of somebody who has not been there before. */
+/**
+ * Lets a phone in, which hears how things are. The others hear of somebody who has not been there before, and of nothing
+ * else: with all who are there, each one who comes would cost a full room hundreds of long lists.
+ */
 export function arrive(
   work: Work,
   room_num: number,
@@ -54,18 +64,17 @@ export function arrive(
   const info = person(user)
   const before = known.get(user.id)
   const isBack = !!before
-  known.set(user.id, { times: work.now * 1000, ...before, info, gone_at: undefined })
-  const frame: EnterFrame = {
-    code: 'enterroom',
+  const times = before?.times ?? work.now * 1000
+  known.set(user.id, { ...before, info, times, gone_at: undefined })
+  const told = {
     text: isBack ? '' : `${info.nickname}进入房间`,
     roomid: room_num,
     waste_id: user.waste_id,
-    avatar: user.avatar,
-    data: membersOf(work.db, room_num),
-    ...state,
   }
-  if (isBack) work.afterwards(() => send(line, frame))
-  else tellRoom(work, room_num, ({ socket }) => (socket === line.socket ? frame : { ...frame, lines: [] }))
+  const entry: EnterFrame = { code: 'enterroom', ...told, data: membersOf(work.db, room_num), ...state }
+  const news: JoinFrame = { code: 'join_room', ...told, data: { info, times } }
+  if (isBack) work.afterwards(() => send(line, entry))
+  else tellRoom(work, room_num, ({ socket }) => (socket === line.socket ? entry : news))
 }
 
 /** The lines of all phones that somebody has in a room. */
@@ -75,6 +84,5 @@ export const phonesOf = (db: Database, room_num: number, { id }: Pick<User, 'id'
 /** Takes somebody off the list of a room and tells the others. */
 export function depart(work: Work, room_num: number, user: User, code: LeaveFrame['code'], text: string) {
   if (!presentIn(work.db, room_num).delete(user.id)) return
-  const data = membersOf(work.db, room_num)
-  tellRoom(work, room_num, { code, text, roomid: room_num, waste_id: user.waste_id, data })
+  tellRoom(work, room_num, { code, text, roomid: room_num, waste_id: user.waste_id })
 }

@@ -24,10 +24,11 @@ export async function listenOn<Frame>(server: Server) {
     // An empty text only says that the line is alive.
     line.on('message', (data) => String(data) && frames.push(JSON.parse(String(data)) as Frame))
     await Promise.race([once(line, 'open'), once(line, 'error').then(([failure]) => Promise.reject(failure))])
-    /** Waits until the server has handled all that was sent before. */
+    const ended = new Promise((resolve) => line.once('close', resolve))
+    /** Waits until the server has handled all that was sent before, or has ended the line. */
     const settled = async () => {
       line.ping()
-      await once(line, 'pong')
+      await Promise.race([once(line, 'pong'), ended])
     }
     return { line, frames, settled }
   }

@@ -11,6 +11,12 @@ import { listenOn } from './testLines'
 
 // For tests of voice rooms.
 
+/** What a phone tells that comes back. */
+export interface Visit {
+  after?: number | string
+  page?: string
+}
+
 /** A world with rooms, and how people enter them. */
 export async function worldOfRooms() {
   const world = createWorld()
@@ -28,9 +34,9 @@ export async function worldOfRooms() {
       .run()
   }
 
-  async function enter(room_num: number, user: User, after: number | '' = '') {
+  async function enter(room_num: number, user: User, { after = '', page = '' }: Visit = {}) {
     const { token, call } = world.as(user)
-    const query = { type: 'enterroom', roomid: `${room_num}`, after: `${after}`, token }
+    const query = { type: 'enterroom', roomid: `${room_num}`, page, after: `${after}`, token }
     const { line, frames, settled } = await open(query)
     return {
       user,

@@ -66,14 +66,16 @@ function createRoom(kind: RoomKind) {
   const commentList = shallowRef<Line[]>([])
   const frames = createEventHook<[frame: RoomFrame]>()
 
+  /** By this name the server knows the page again when its line is lost. */
+  const pageName = crypto.getRandomValues(new Uint32Array(2)).join('-')
   /** The newest line in the room. Whatever comes after it while this phone is out of reach is fetched later. */
   let lastLine: number | undefined
 
   const socket = useSocket<RoomFrameSent, RoomFrame>({
     address() {
-      const after = lastLine ?? ''
       const { token } = userInfo.value
-      return `${roomServer}?${new URLSearchParams({ type: 'enterroom', roomid: `${roomId}`, after: `${after}`, token })}`
+      const visit = { roomid: `${roomId}`, page: pageName, after: `${lastLine ?? ''}` }
+      return `${roomServer}?${new URLSearchParams({ type: 'enterroom', ...visit, token })}`
     },
     heartbeat: { frame: { code: 'heartbeat' }, every: 200_000 },
     heard(frame) {
@@ -89,7 +91,7 @@ function createRoom(kind: RoomKind) {
       const host = frame.get_manager_wheat_data
       manageWheatInfo.value = kind.hidesHost && !isOwn(host) ? empty : host
       // This phone is back. Nobody has told it what it has lost meanwhile.
-      if (frame.code === 'enterroom' && frame.waste_id === userInfo.value.waste_id) {
+      if (frame.code === 'enterroom') {
         if (sat && ownPlace.value === undefined) showToast('网络中断,您已下麦')
         else if (spoke && !is_microphone.value) showToast('网络中断,麦克风已关闭')
       }
@@ -98,10 +100,11 @@ function createRoom(kind: RoomKind) {
       roomLivePeople.value = frame.data
       addLines(frame.lines)
       lastLine = Math.max(lastLine ?? 0, frame.last_line)
-    } else if (frame.code === 'comment') addLines([frame])
+    } else if (frame.code === 'join_room') roomLivePeople.value = [...roomLivePeople.value, frame.data]
+    else if (frame.code === 'comment') addLines([frame])
     else if (frame.code === 'choose_song') showLines([frame])
     else if (frame.code === 'leave_room' || frame.code === 'kick_out_room') {
-      roomLivePeople.value = frame.data
+      roomLivePeople.value = roomLivePeople.value.filter(({ info }) => info.waste_id !== frame.waste_id)
       if (frame.code === 'kick_out_room' && frame.waste_id === userInfo.value.waste_id) {
         showToast(frame.text)
         closeRoom()
