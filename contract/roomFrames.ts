@@ -62,8 +62,7 @@ export interface EnterFrame extends Told, RoomSeats {
   lines: CommentFrame[]
   /** The number of the newest line in the room. */
   last_line: number
-  /** The room that this one is linked with. */
-  link?: RoomLink
+  link: RoomLink | null
 }
 
 /** Somebody else has come in. */
@@ -106,14 +105,16 @@ export interface SongFrame extends Told {
   data: Song[]
 }
 
-/**
- * Of rooms that are linked. Invitations and refusals reach only who runs the room; `rival` is the anchor who has sent
- * them. The others tell everybody in both rooms what the link is like now; it is missing once it has ended.
- */
+/** To those who run a room: another anchor wants to be linked, or doesn't. */
+export interface InvitationFrame extends Told {
+  code: 'invite_wheat' | 'refuse_wheat'
+  rival: Rival
+}
+
+/** To everybody in two linked rooms: what the link is like now. */
 export interface LinkFrame extends Told {
-  code: 'invite_wheat' | 'refuse_wheat' | 'agree_wheat' | 'hangup_link' | 'begin_pk' | 'pk_score' | 'end_pk'
-  rival?: Rival
-  link?: RoomLink
+  code: 'agree_wheat' | 'hangup_link' | 'begin_pk' | 'pk_score' | 'end_pk'
+  link: RoomLink | null
 }
 
 /** To this user alone: something that they want can't be, or can't go on. The seats are as they are. */
@@ -130,6 +131,7 @@ export type RoomFrame =
   | LeaveFrame
   | RoomGiftFrame
   | SongFrame
+  | InvitationFrame
   | LinkFrame
   | RefusedFrame
 

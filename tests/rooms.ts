@@ -27,6 +27,8 @@ export const test = base.extend<Fixtures>({
           const user = JSON.parse(localStorage.getItem(`${key}userInfo`)!) as object
           localStorage.setItem(`${key}userInfo`, JSON.stringify({ ...user, userRole: role }))
           localStorage.setItem(`${key}${stored}`, JSON.stringify(room))
+          // An answer that comes before the reload would take the role away again.
+          Storage.prototype.setItem = () => {}
         },
         [name, room, userRole, stored] as const,
       )

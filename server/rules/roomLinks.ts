@@ -1,6 +1,6 @@
 import { and, desc, eq, inArray, ne, or, type SQL } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
-import type { LinkFrame } from '#contract/roomFrames'
+import type { InvitationFrame, LinkFrame } from '#contract/roomFrames'
 import type { Rival, RoomLink } from '#contract/roomLinks'
 import { audioRoleOf, isRoomStaff, RoomGroup } from '#contract/roomRoles'
 import { type LinkSettings, type Room, RoomTemplate } from '#contract/rooms'
@@ -77,7 +77,7 @@ function linkRecord({ db, now }: Pick<Work, 'db' | 'now'>, link: Link, room_num:
 /** The running link of a room, for somebody who enters. */
 export function linkOf(work: Pick<Work, 'db' | 'now'>, room_num: number) {
   const link = openLink(work.db, room_num)
-  return link && linkRecord(work, link, room_num)
+  return link ? linkRecord(work, link, room_num) : null
 }
 
 /** Tells both rooms what has become of their link. Without a user the server has done it by itself. */
@@ -88,7 +88,7 @@ function tellBoth(work: Work, link: Link, code: LinkFrame['code'], did: string, 
       text: by ? nameOf(by) + did : did,
       roomid: room_num,
       waste_id: by?.waste_id ?? 0,
-      link: link.end_time ? undefined : linkRecord(work, link, room_num),
+      link: link.end_time ? null : linkRecord(work, link, room_num),
     })
 }
 
@@ -99,7 +99,7 @@ function staffLines(db: Database, room_num: number): Line[] {
   )
 }
 
-function tellStaff(work: Work, room_num: number, frame: LinkFrame) {
+function tellStaff(work: Work, room_num: number, frame: InvitationFrame) {
   const lines = staffLines(work.db, room_num)
   work.afterwards(() => lines.forEach((line) => send(line, frame)))
 }
@@ -141,10 +141,10 @@ export function invite(work: Work, user: User, room_num: number, obj_room_num: n
 const invitationFrame = (
   { db }: Work,
   user: User,
-  code: 'invite_wheat' | 'refuse_wheat',
+  code: InvitationFrame['code'],
   did: string,
   room_num: number,
-): LinkFrame => ({
+): InvitationFrame => ({
   code,
   text: nameOf(user) + did,
   roomid: room_num,
@@ -296,6 +296,8 @@ export function hangUpLink(work: Work, user: User, room_num: number) {
 
 export function startPk(work: Work, user: User, room_num: number) {
   const link = expectLink(work.db, user, room_num)
+  // Whoever is behind can't begin anew.
+  if (link.scoring && !isOver(link, work.now)) throw new Refusal('PK还没有结束!')
   const { pk_time } = roomByNumber(work.db, room_num)!.room.link_settings
   const begun = change(work.db, link, {
     ...{ pk_start: work.now, pk_time, scoring: true },

@@ -22,6 +22,8 @@ export interface RoomKind {
   timed?: 'get' | 'post'
   /** An open microphone costs money. */
   paid?: true
+  /** Who runs the room speaks there, without a seat. */
+  seatless?: true
 
   /** What people do there, said beside the room's number. Other rooms say how many come. */
   tag?: string
@@ -33,6 +35,8 @@ export interface RoomKind {
   closeButton?: true
   /** Who leads the room shows on the own phone only. */
   hidesHost?: true
+  /** The settings only hold the orders. */
+  ordersOnly?: true
   /** Everybody may look into the settings, not only who runs the room. */
   openSettings?: true
 
@@ -110,9 +114,11 @@ export const soloRoom: RoomKind = {
   template_id: RoomTemplate.solo,
   page: '/pages/room/soundroomsolo',
   stored: 'room_info_solo',
+  seatless: true,
   titleLength: 5,
+  ordersOnly: true,
   ownPeople: '连麦播主',
 }
 
 /** The kinds whose page is built. */
-export const roomKinds = [baseRoom, chatRoom, podcastRoom, songRoom]
+export const roomKinds = [baseRoom, chatRoom, podcastRoom, songRoom, soloRoom]

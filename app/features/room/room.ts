@@ -36,6 +36,8 @@ const SHOWN = 300
 /** What is told in a room. */
 type Line = CommentFrame | SongFrame
 
+const noRight = '用户权限不足!'
+
 const empty: RoomSeat = {
   isUse: 0,
   name: '',
@@ -174,10 +176,11 @@ function createRoom(kind: RoomKind) {
     if (voice_id) await dataOrTell(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
   }
 
+  const mayOpen = () => (kind.seatless ? isStaff.value : ownPlace.value !== undefined)
   const { run: openMicoff } = useBusy(async () => {
-    if (ownPlace.value === undefined) return showToast('请先上麦!')
+    if (!mayOpen()) return showToast(kind.seatless ? noRight : '请先上麦!')
     if (is_microphone.value) return endAudio()
-    if (!(await mayRecord()) || ownPlace.value === undefined) return
+    if (!(await mayRecord()) || !mayOpen()) return
     speaksHere = true
     if (kind.paid) await startAudio()
     else socket.send({ code: 'user_open_wheat' })
@@ -189,6 +192,12 @@ function createRoom(kind: RoomKind) {
     const { code, msg } = await buy(line, (line) => direct('soundroom/addcomment', 'post', line))
     if (code !== 1) showToast(msg)
     return code === 1
+  }
+
+  /** Hears the room, or the one in which it hears another room, too. */
+  async function listen(audioRoom = String(roomId)) {
+    await sound.enter(audioRoleOf(userInfo.value.userRole), audioRoom)
+    if (speaksHere && is_microphone.value) await sound.openMicrophone()
   }
 
   // Coming and going.
@@ -215,7 +224,7 @@ function createRoom(kind: RoomKind) {
     void getRoomInfo()
     if (kind.timed) void statistical()
     socket.open()
-    void sound.enter(audioRoleOf(userInfo.value.userRole), String(roomId))
+    void listen()
   }
   enter()
 
@@ -235,6 +244,7 @@ function createRoom(kind: RoomKind) {
     kind,
     roomId,
     roomInfo,
+    getRoomInfo,
     backgrounds: createBackgrounds(record, roomInfo),
     isStaff,
     roomLivePeople,
@@ -243,6 +253,7 @@ function createRoom(kind: RoomKind) {
     receivers: createReceivers(manageWheatInfo, roomData),
     commentList,
     volumes,
+    listen,
     connected: socket.connected,
     /** Hears each frame of the socket. */
     onFrame: frames.on,
@@ -251,7 +262,7 @@ function createRoom(kind: RoomKind) {
     wheatChange: (use_wheat: number) => socket.send({ code: 'user_wheat', use_wheat }),
     manageWheat() {
       if (isStaff.value) socket.send({ code: 'manage_wheat' })
-      else showToast('用户权限不足!')
+      else showToast(noRight)
     },
     leaveWheat: () => socket.send({ code: 'user_leave_wheat' }),
     is_microphone,
@@ -281,7 +292,7 @@ function createRoom(kind: RoomKind) {
   }
 }
 
-type RoomStay = ReturnType<typeof createRoom>
+export type RoomStay = ReturnType<typeof createRoom>
 const roomKey: InjectionKey<RoomStay> = Symbol('room')
 
 /** Enters the room that the page was opened for, for all components of the page. */

@@ -1,0 +1,93 @@
+import { expect, type Phone, toasts } from './phones'
+import { tap, test } from './rooms'
+import { heard } from './sound'
+
+/** The rooms of 林小溪 and 糖糖爱唱歌. */
+const [XIAOXI, TANGTANG] = [30001, 30002]
+
+/** Where two linked anchors are seen. */
+const stage = (phone: Phone) => phone.getByRole('region', { name: '连麦' })
+
+async function invite(phone: Phone, nickname: string) {
+  await phone.page().bringToFront()
+  await phone
+    .getByRole('listitem')
+    .filter({ hasText: nickname })
+    .getByRole('button', { name: '邀请', exact: true })
+    .click()
+}
+
+test('an anchor asks another one until she agrees, then both rooms see and hear both', async ({ enter }) => {
+  const xiaoxi = await enter('A', 'linxiaoxi', XIAOXI)
+  await tap(xiaoxi, '关麦')
+  await tap(xiaoxi, '连麦')
+  await expect(xiaoxi.getByText('你可能感兴趣')).toBeVisible()
+  await invite(xiaoxi, '糖糖爱唱歌')
+  await expect(toasts(xiaoxi)).toContainText(['对方暂时不在直播'])
+
+  const tangtang = await enter('B', 'tangtang', TANGTANG)
+  const viewer = await enter('C', 'azhou', XIAOXI)
+  await invite(xiaoxi, '糖糖爱唱歌')
+  await expect(xiaoxi.getByText('等待连麦 3s')).toBeVisible()
+  await expect(tangtang.getByText('邀您连麦...')).toBeVisible()
+  await tap(tangtang, '拒绝')
+  await expect(xiaoxi.getByText('拒绝连麦')).toBeVisible()
+  await expect(xiaoxi.getByText('等待连麦')).toBeHidden()
+  await tap(xiaoxi, '关闭')
+
+  await invite(xiaoxi, '糖糖爱唱歌')
+  await expect(tangtang.getByText('邀您连麦...')).toBeVisible()
+  await tap(tangtang, '同意')
+  await expect(stage(tangtang)).toContainText(/糖糖爱唱.*林小溪/)
+  for (const phone of [xiaoxi, viewer]) await expect(stage(phone)).toContainText(/林小溪.*糖糖爱唱/)
+  await expect(viewer.getByRole('button', { name: '开始PK' })).toBeHidden()
+
+  // Her microphone has been open since before.
+  await expect.poll(() => heard(tangtang)).toBeGreaterThan(1e-4)
+  await xiaoxi.page().goBack()
+  await tap(xiaoxi, '关麦')
+  await expect(xiaoxi.getByRole('button', { name: '关麦', pressed: true })).toBeVisible()
+  const before = await heard(viewer)
+  await tap(tangtang, '关麦')
+  for (const phone of [xiaoxi, viewer]) await expect.poll(() => heard(phone)).toBeGreaterThan(before + 1e-4)
+
+  await tap(xiaoxi, '挂断连麦')
+  for (const phone of [xiaoxi, tangtang, viewer]) await expect(stage(phone)).toBeHidden()
+})
+
+test('gifts to two linked rooms decide a contest, and whoever is behind has to stay', async ({
+  enter,
+  server,
+}) => {
+  const { userinfo, call } = await server.signIn('azhou')
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 500 })
+  const give = (scene_id: number, number: number) =>
+    call('gift/roombrushgifts', { gift_id: 'lollipop', number, scene_id })
+
+  const xiaoxi = await enter('A', 'linxiaoxi', XIAOXI)
+  const tangtang = await enter('B', 'tangtang', TANGTANG)
+  await tap(xiaoxi, '连麦')
+  await xiaoxi.getByText('随机对战').click()
+  await xiaoxi.page().goBack()
+  await tap(xiaoxi, '开始PK')
+  for (const number of [50, 100]) await give(XIAOXI, number)
+  await give(TANGTANG, 50)
+  const viewer = await enter('C', 'azhou', XIAOXI)
+
+  const scores = (phone: Phone) => phone.getByRole('group', { name: 'PK比分' })
+  for (const phone of [xiaoxi, viewer]) {
+    await expect(scores(phone)).toHaveText('300100')
+    await expect(phone.getByRole('timer')).toHaveText(/^01:/)
+  }
+  await expect(scores(tangtang)).toHaveText('100300')
+  await tap(tangtang, '挂断连麦')
+  await expect(toasts(tangtang)).toContainText(['分数低的一方不允许主动退出!'])
+
+  await server.desk('clock', { forward: 120 })
+  await expect(xiaoxi.getByRole('button', { name: '开始PK' })).toBeVisible()
+  await expect(viewer.getByRole('timer')).toHaveText('00:00')
+  await give(TANGTANG, 50)
+  await expect(scores(tangtang)).toHaveText('100300')
+  await tap(xiaoxi, '挂断连麦')
+  await expect(stage(tangtang)).toBeHidden()
+})
