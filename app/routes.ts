@@ -14,7 +14,7 @@ export const routes: Route[] = [
   { path: 'pages/login/login', bar: 'own', noBackSwipe: true },
   { path: 'pages/login/home', bar: 'own', animation: 'slide-in-bottom' },
   { path: 'pages/login/register', title: '注册账号', bar: 'own' },
-  { path: 'pages/service/homepage', bar: 'own', animation: 'fade-in' },
+  { path: 'pages/service/homepage', bar: 'own', pullDown: true, animation: 'fade-in' },
   { path: 'pages/service/delistinglist', bar: 'own', animation: 'fade-in' },
   { path: 'pages/service/about', title: 'Korvany网络科技', animation: 'fade-in' },
   { path: 'pages/service/feedback', bar: 'own', animation: 'fade-in' },

@@ -2,6 +2,10 @@
 
 const two = (number: number) => String(number).padStart(2, '0')
 
+/** A text of which only so many characters show, then "..". It does not end with half an emoji. */
+export const cut = (text: string, most: number) =>
+  text.length > most ? `${text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '')}..` : text
+
 /** Whether a text is the number of a mobile phone. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 

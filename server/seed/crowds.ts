@@ -26,7 +26,7 @@ const groups = rowsOf('name minutes logo labels place members describe')`
   下雨天树洞   | 3500 | winter-lake     | 树洞 闲聊   | 广东省广州市越秀区 | xiayu nannan muqing xiaoman                                      | 只听，不劝。
   猫奴收容所   | 3300 | my-cat          | 宠物 吐槽   | 四川省成都市锦江区 | yuanyuan anan miantuan zhizhi xiayu tangtang                     | 交一张猫片，就算入群。
   武汉过早团   | 2900 | ramen-night     | 美食 找搭子 | 湖北省武汉市江汉区 | zhizhi dapeng miantuan                                           | 早上七点，热干面店门口见。
-  新人报到处   | 2700 | air-balloons    | 交友 同城   | 浙江省杭州市滨江区 | aqi tangtang yifan nannan jiangnan                               | 第一次来？先打个招呼。
+  新人报到处   | 2700 | air-balloons    | 交友 同城   | 浙江省杭州市滨江区 | aqi tangtang yifan nannan jiangnan laowu dalei xiaoman shanfeng muqing zhizhi                               | 第一次来？先打个招呼。
 `
 
 /** Written so many `minutes` ago: a text, or a picture by its name. Whoever writes has read what came before. */

@@ -5,6 +5,8 @@ import { createPlayer } from '@/kit/player'
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, ref } from 'vue'
 
+type Clip = Pick<Media, 'value' | 'seconds'>
+
 /**
  * Plays the sound clips of a page's posts, one at a time: a second clip returns the first to idle, and closing the page
  * stops it. `whole` makes whole seconds of a clip's length; the editor cuts them: `useClips(Math.floor)`.
@@ -16,7 +18,7 @@ export function useClips(whole = Math.round) {
     stop()
     showToast('音频丢失不能播放!')
   })
-  const secondsOf = ({ seconds }: Media) => time_to_sec(seconds, whole)
+  const secondsOf = ({ seconds }: Clip) => time_to_sec(seconds, whole)
 
   const wait = ref(0)
   const countdown = useTimeoutFn(stop, wait, { immediate: false })
@@ -28,7 +30,7 @@ export function useClips(whole = Math.round) {
   }
 
   /** Starts a clip, or stops it when it is the one that plays. */
-  function toggle(clip: Media) {
+  function toggle(clip: Clip) {
     if (playing.value === clip.value) return stop()
     player.play(clip.value)
     playing.value = clip.value

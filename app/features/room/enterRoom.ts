@@ -1,4 +1,4 @@
-import type { Room } from '#contract/rooms'
+import { type Room, RoomTemplate } from '#contract/rooms'
 import { endFailure } from '@/common/failures'
 import { $http } from '@/common/http'
 import { visit } from '@/common/navigation'
@@ -11,15 +11,30 @@ import { baseRoom, type RoomKind, roomKinds } from './kinds'
 
 const { userInfo, hasLogin, changeInfo } = useSession()
 
+type Numbered = Pick<Room, 'room_num'>
+
 /** The room that the user has tapped, until its page opens. */
-export const entering = shallowRef<Room>()
+export const entering = shallowRef<Numbered>()
 
 /**
  * Enters a room, if it is of one of the `templates` that the calling page opens. The room's page finds the room in
  * storage, and the user's role there in the own record.
  */
 export async function enterRoom(room: Room, templates: readonly number[]) {
-  if (!(await takeRole(room))) return
+  if (await takeRole(room)) await openIn(room, templates)
+}
+
+/** Enters a room of which the calling page knows the number only. */
+export async function enterRoomNumber(room_num: number) {
+  const page = topPage()
+  const [wanted, { code, data }] = await Promise.all([
+    takeRole({ room_num }),
+    $http('soundroom/getroominfo', 'get', { room_id: room_num }),
+  ])
+  if (wanted && code === 1 && page === topPage()) await openIn(data, Object.values(RoomTemplate))
+}
+
+async function openIn(room: Room, templates: readonly number[]) {
   const template = Number(room.category?.template_id ?? NaN)
   if (!templates.includes(template)) return
   const kind = roomKinds.find(({ template_id }) => template_id === template)
@@ -33,7 +48,7 @@ export async function enterBaseRoom(room: Room) {
 }
 
 /** Resolves whether the user still wants to enter. */
-async function takeRole(room: Room) {
+async function takeRole(room: Numbered) {
   const page = topPage()
   entering.value = room
   // The role in another room must not count here.

@@ -2,11 +2,12 @@ import type { HallCategory } from '#contract/rooms'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
 import { usePagedRows } from '@/common/pagedRows'
+import { cut } from '@/common/texts'
 import { untilAnswered } from '@/common/untilAnswered'
 import { readonly, ref, shallowRef } from 'vue'
 
 /** A category as its chip names it. */
-export const chipText = (title: string) => (title.length > 5 ? `${title.slice(0, 5)}..` : title)
+export const chipText = (title: string) => cut(title, 5)
 
 /** What a search asks for; empty texts ask for nothing. */
 const everything = { keywords: '', search_roomid: '' }

@@ -1,0 +1,84 @@
+import { existsSync } from 'node:fs'
+import { expect, type Phone, press, test, toasts } from './phones'
+
+async function openHome(phone: Phone) {
+  await press(phone, '首页')
+  await expect(phone.getByRole('button', { name: 'Wenlo交友' })).toBeVisible()
+}
+
+test('each tile leads where it says', async ({ openPhone }) => {
+  test.slow()
+  const phone = await openPhone('A', 'azhou')
+  await openHome(phone)
+  for (const [tile, path] of [
+    ['Wenlo交友', 'pages/room/soundroomchat'],
+    ['小纸条 随机开聊', 'pages/service/paper'],
+    ['嗨个歌 以歌会友', 'pages/room/soundroomchat'],
+    ['休闲玩', 'pages/games/xiaoxiaole'],
+    ['许愿星', 'pages/service/wish'],
+    ['图片集', 'pages/service/photos'],
+    ['地图聊', 'pages/service/maptalk'],
+  ] as const) {
+    const button = phone.getByRole('button', { name: tile, exact: true })
+    await button.click()
+    if (existsSync(`app/${path}.vue`)) {
+      await expect(phone.page().locator(`[data-page="${path}"]`)).toBeVisible()
+      // Some pages begin with a popup, which the back key closes first.
+      await expect(async () => {
+        await phone.page().goBack()
+        await expect(button).toBeVisible({ timeout: 1000 })
+      }).toPass()
+    } else await expect(toasts(phone).last()).toHaveText('该页面暂未开放')
+  }
+})
+
+test('a group that somebody opens is found by its mood, and joined', async ({ openPhone }) => {
+  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+  await openHome(hers)
+  await hers.getByRole('button', { name: '点击创群' }).click()
+  await hers.getByRole('textbox', { name: '群名称' }).fill('江边唱歌')
+  await hers.getByRole('textbox', { name: '群描述' }).fill('风很大，声音会飘过去')
+  await hers.getByText('请选择标签').click()
+  await hers.getByRole('checkbox', { name: '唱歌' }).click()
+  await hers.page().goBack()
+  await press(hers, '所属地区', '确认', '申请创建')
+  await expect(toasts(hers)).toContainText(['群聊创建成功'])
+  const group = (phone: Phone) => phone.getByRole('button', { name: '江边唱歌' })
+  await expect(group(hers)).toHaveCount(1)
+
+  await openHome(his)
+  await press(his, '唱歌')
+  await expect(his.getByRole('button', { name: '武汉过早团' })).toHaveCount(0)
+  await group(his).click()
+  const details = his.getByRole('dialog')
+  await expect(details).toContainText('江边唱歌(1)')
+  await expect(details.getByRole('listitem')).toHaveText(['林小溪'])
+  await expect(details.getByRole('img', { name: '群主' })).toBeVisible()
+  await press(details, '申请加入')
+  await expect(toasts(his)).toContainText(['加入成功'])
+  await expect(details).toBeHidden()
+  await group(his).click()
+  await expect(details).toContainText('江边唱歌(2)')
+  await press(details, '关闭')
+
+  await press(his, '唱歌')
+  await expect(his.getByRole('button', { name: '武汉过早团' })).toBeVisible()
+})
+
+test('mentors are those of the chosen game, and a tap opens one', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'azhou')
+  await openHome(phone)
+  await press(phone, '电竞', '个人', '荒岛求生')
+  const mentors = phone.getByRole('article').getByRole('heading')
+  await expect(mentors).toHaveText(['沐晴', '北辰'])
+  await press(phone, '极速弯道')
+  await expect(mentors).toHaveText(['一帆风顺', '果果不吃辣'])
+  await mentors.first().click()
+  await expect(phone.page().locator('[data-page="pages/user/apply-mentor"]')).toBeVisible()
+  await expect(phone.getByText('车神')).toBeVisible()
+  await phone.page().goBack()
+
+  await press(phone, '语音室')
+  await phone.getByText('弯道不减速').click()
+  await expect(phone.getByText('ID:60008')).toBeVisible()
+})
