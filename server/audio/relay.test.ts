@@ -98,6 +98,19 @@ it('silences a speaker from the moment that the seat is gone', async () => {
   expect(bo.heard).not.toContain('b')
 })
 
+it('leaves a voice to others, however much one user sends from however many phones', async () => {
+  const [bo, mei] = [phone('1', 'common_2'), phone('1', 'common_3')]
+  const rude = Array.from({ length: 11 }, () => phone('1', 'common_1'))
+  for (const one of rude) await hears(bo, one, 'a')
+  for (let count = 0; count < 1000; count++) rude[0]!.say('b')
+  await vi.waitFor(() => {
+    for (const one of rude) one.say('c')
+    mei.say('d')
+    expect(bo.heard).toContain('d')
+  }, 5000)
+  expect(bo.heard.filter((letter) => letter === 'b').length).toBeLessThan(500)
+})
+
 it('goes on after an error on the way of a sound', async () => {
   const mayTalk = vi
     .fn(() => true)

@@ -4,6 +4,8 @@ import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
 
 /** Ten seats and the host. */
 const VOICES = 11
+/** Opus knows none shorter than 2.5 ms. Whoever sends more packets between two reports only wants to flood the room. */
+const PACKETS = VOLUMES_EVERY / 2.5
 /** A silent microphone still sends a packet every 400 ms. */
 const GONE = 2000
 const OPUS = 111
@@ -15,6 +17,8 @@ interface Member extends Phone {
   mouth: Track
   ears: Track[]
   voice?: Voice
+  /** How many packets have come since the last report. */
+  sent: number
 }
 
 /** One of the voices that a room hears at once: its packets go on under its own number, whoever talks. */
@@ -80,7 +84,7 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
         voices: Array.from({ length: VOICES }, emptyVoice),
       }
       rooms.set(phone.room, room)
-      const member: Member = { ...phone, connection, mouth, ears }
+      const member: Member = { ...phone, connection, mouth, ears, sent: 0 }
       room.members.add(member)
       function offer() {
         const { sdp } = connection.localDescription()!
@@ -112,7 +116,7 @@ function emptyVoice(_: unknown, place: number): Voice {
 
 /** Passes one packet on to everybody else in the room. */
 function pass(room: Room, speaker: Member, packet: Buffer) {
-  if (packet.length < 12 || (packet[1]! & 0x7f) !== OPUS) return
+  if (++speaker.sent > PACKETS || packet.length < 12 || (packet[1]! & 0x7f) !== OPUS) return
   const voice = speaker.voice ?? giveVoice(room, speaker, packet)
   if (!voice) return
 
@@ -130,8 +134,11 @@ function pass(room: Room, speaker: Member, packet: Buffer) {
 }
 
 function giveVoice(room: Room, speaker: Member, packet: Buffer) {
-  const voice = room.voices.find(({ speaker }) => !speaker)
+  // Whoever talks into several phones still has one voice, and leaves the others to the others.
+  const own = room.voices.find((voice) => voice.speaker?.userId === speaker.userId)
+  const voice = own ?? room.voices.find(({ speaker }) => !speaker)
   if (!voice || !speaker.mayTalk()) return
+  if (own) own.speaker!.voice = undefined
   const pause = voice.heardAt ? (performance.now() - voice.heardAt) * 48 : 0
   voice.shift = {
     sequence: voice.sequence + 1 - packet.readUInt16BE(2),
@@ -154,7 +161,10 @@ function report({ members, voices }: Room) {
     speaker.voice = undefined
     voice.speaker = undefined
   }
-  if (volumes.length) for (const { tell } of members) tell({ volumes })
+  for (const member of members) {
+    member.sent = 0
+    if (volumes.length) member.tell({ volumes })
+  }
 }
 
 /** Phones write into each packet how far below the loudest possible sound it is, in decibels (RFC 6464). */

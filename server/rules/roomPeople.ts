@@ -197,6 +197,7 @@ const bar = ({ db }: Work, { id }: User, room_num: number, kind: 'speak' | 'ente
 export function allowSpeaking(work: Work, staff: User, user: User, room_num: number, allowed: boolean) {
   const { db } = work
   expectStaff(db, staff, room_num)
+  countUse({ roomNews: staff.id })
   if (allowed)
     db.delete(room_bans)
       .where(

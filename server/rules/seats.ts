@@ -263,10 +263,13 @@ function setMicrophone(work: Work, user: User, room_num: number, places: number[
   tellSeats(work, room_num, user, microphone ? 'user_open_wheat' : 'user_close_wheat')
 }
 
-/** Ends what somebody pays for speaking, at the latest when the money is used up. */
+/**
+ * Ends what somebody pays for speaking, at the latest when the money is used up. It was at least a second: otherwise
+ * whoever opens the microphone again and again within each would speak for nothing.
+ */
 function endRecord(work: Work, record: typeof voice_records.$inferSelect, end = work.now) {
   const { id, user_id, start_time } = record
-  const until = Math.min(end, start_time + allowedTime(work.db, { id: user_id }))
+  const until = Math.min(Math.max(end, start_time + 1), start_time + allowedTime(work.db, { id: user_id }))
   stopMeter(work, { from: { id: user_id }, reason: 'room', subject: id, memo: '语音房开麦', until })
   work.db.update(voice_records).set({ end_time: until }).where(eq(voice_records.id, id)).run()
 }

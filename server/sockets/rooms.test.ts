@@ -122,8 +122,8 @@ it('bills no time in which the server was stopped', async () => {
   expect(balanceOf(world.db, mei.user)).toBe(99_000)
 })
 
-it('closes no microphone for an older one', async () => {
-  const { enterAs, give } = await room()
+it('bills each microphone once, however short, and closes none for an older one', async () => {
+  const { world, enterAs, give } = await room()
   const mei = await enterAs('小美')
   give(mei.user, 100_000)
   await mei.send({ code: 'user_wheat', use_wheat: 0 })
@@ -135,6 +135,7 @@ it('closes no microphone for an older one', async () => {
   const second = await speak()
   await end(first)
   expect(await speak()).toBe(second)
+  expect(balanceOf(world.db, mei.user)).toBe(99_900)
 })
 
 it('keeps one seat for a user with two phones until both have left', async () => {
