@@ -131,10 +131,11 @@ export const roomCalls = {
     room_bj: listOf(
       z.object({
         type: z.enum(['image', 'video']),
-        url: text.max(1000),
-        tem_id: text.default(''),
+        // Every list of rooms carries them.
+        url: text.max(300),
+        tem_id: text.max(50).default(''),
         isUse: flag,
-        toppic: text.max(1000),
+        toppic: text.max(300),
       }),
     ),
   }),

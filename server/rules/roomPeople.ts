@@ -1,6 +1,7 @@
 import { and, desc, eq, gt, lte, max } from 'drizzle-orm'
 import type { CommentFrame } from '#contract/roomFrames'
 import { RoomGroup } from '#contract/roomRoles'
+import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
@@ -54,7 +55,7 @@ export function writeLine(work: Work, writer: User, room_num: number, text: stri
 export function say(work: Work, writer: User, room_num: number, text: string, images: string) {
   expectRoom(work.db, writer, room_num)
   if (isBanned(work.db, room_num, writer, 'speak')) throw new Refusal('您已被禁止发言')
-  if (!text && !images) throw new Refusal('请输入内容!')
+  if (isBlank(text) && !images) throw new Refusal('请输入内容!')
   countUse({ roomNews: writer.id })
   writeLine(work, writer, room_num, text, images)
 }

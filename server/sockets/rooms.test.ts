@@ -295,3 +295,9 @@ it('bears somebody who never rests', async () => {
   expect(mei.seats()).toEqual(bo.seats())
   expect(await mei.call('soundroom/addcomment', { room_num, text: '刷屏' })).toMatchObject({ code: 0 })
 })
+
+it.each([' \n', '\u200b'])('shows nobody a line without anything to see: %j', async (text) => {
+  const { owner } = await room()
+  expect(await owner.call('soundroom/addcomment', { room_num, text })).toMatchObject({ code: 0 })
+  expect(owner.heard('comment')).toEqual([])
+})

@@ -166,6 +166,7 @@ function createRoom(kind: RoomKind) {
     const asked = { scene: 1, room_num: roomId, sound_room_wheat }
     const { code, msg, data } = await direct('voice/startaudio', 'post', asked)
     if (code === 1) return void (voice_id = data.id)
+    speaksHere = false
     showToast(msg)
     if (code === 2) void refusals.trigger()
   }
