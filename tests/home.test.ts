@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { expect, type Phone, press, test, toasts } from './phones'
+import { expect, moveFinger, type Phone, press, test, toasts } from './phones'
 
 async function openHome(phone: Phone) {
   await press(phone, '首页')
@@ -81,4 +81,31 @@ test('mentors are those of the chosen game, and a tap opens one', async ({ openP
   await press(phone, '语音室')
   await phone.getByText('弯道不减速').click()
   await expect(phone.getByText('ID:60008')).toBeVisible()
+})
+
+test('pulling the page brings new groups, but a finger on a popup does not pull', async ({
+  openPhone,
+  server,
+}) => {
+  const phone = await openPhone('A', 'azhou')
+  await openHome(phone)
+  await expect(phone.getByRole('button', { name: '武汉过早团' })).toBeVisible()
+  const { call } = await server.signIn('linxiaoxi')
+  await call('letter/createcrowd', {
+    ...{ title: '江边唱歌', describe: '风很大，来唱', label_ids: [{ id: 1 }], crowd_labels_ids: '1' },
+    ...{ area_code: '420103', address: '', province_name: '', city_name: '', area_name: '' },
+    purchase_id: 'a',
+  })
+  let asked = 0
+  phone.page().on('request', (request) => (asked += Number(request.url().includes('letter/crowdlist'))))
+  const pull = () => moveFinger(phone, { x: 195, y: 350 }, { x: 195, y: 650 })
+
+  await press(phone, '搜索群聊')
+  await phone.getByRole('button', { name: '重置' }).click({ trial: true })
+  await pull()
+  await press(phone, '关闭')
+  await expect(phone.getByRole('dialog')).toBeHidden()
+  await pull()
+  await expect(phone.getByRole('button', { name: '江边唱歌' })).toBeVisible()
+  expect(asked).toBe(1)
 })
