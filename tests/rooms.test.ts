@@ -1,4 +1,4 @@
-import { expect, type Phone, toasts } from './phones'
+import { expect, loseAnswer, openPage, type Phone, toasts } from './phones'
 import { lines, ROOM, seats, sit, tap, test } from './rooms'
 import { heard } from './sound'
 
@@ -143,6 +143,17 @@ test('a phone that dies frees its seat, and a server that restarts finds everybo
   const paid = await balance()
   await server.desk('clock', { forward: 60 })
   expect(await balance()).toBe(paid)
+})
+
+test('whoever enters with a bad network hears the room as soon as it gets better', async ({ enter }) => {
+  const mei = await enter('A', 'linxiaoxi')
+  const bo = await enter('B', 'azhou')
+  await loseAnswer(mei, 'voice/usersig')
+  await mei.page().reload()
+  await openPage(mei, '/pages/room/soundroom')
+  await sit(bo, '➊麦')
+  await tap(bo, '打开麦克风')
+  await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
 })
 
 test('whoever opens another page has left the room, and comes back to the page before it', async ({

@@ -55,7 +55,9 @@ export const voice = serve(voiceCalls, {
   'voice/usersig': (work, { user_id, room_num }) => {
     const { db, user } = work
     const place = placeIn(db, user, room_num)
-    if (user_id !== `${place?.role}_${user.waste_id}`) throw new Refusal('没有权限进入语音通话!')
+    // Whose phone could not learn the role, enters like everybody else.
+    const names = place && [place.role, 'common'].map((role) => `${role}_${user.waste_id}`)
+    if (!names?.includes(user_id)) throw new Refusal('没有权限进入语音通话!')
     return { sdkAppId: 'wenlo', userSig: audioTicket(work, user_id, room_num) }
   },
 })

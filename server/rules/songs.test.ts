@@ -18,7 +18,7 @@ it("charges songs at the server's own price, once, pays the owner and tells the 
 
   const { data } = await mei.call('soundroom/songcategory', { room_num })
   const [first, second] = data!.data[0]!.songs as [Song, Song]
-  const order = [{ ...second, skill_price: 0 }, first]
+  const order = [{ ...second, skill_price: 0 }, first, second]
   const asked = { room_num, order, purchase_id: 'tap' }
   for (const _ of [1, 2]) expect(await mei.call('soundroom/ordersong', asked)).toMatchObject({ code: 1 })
   expect([mei.user, singer].map((user) => balanceOf(world.db, user))).toEqual([2000, 4000])

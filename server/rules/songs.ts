@@ -44,7 +44,8 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
   const to = owner.id === user.id ? undefined : owner
   if (cents) book(work, { from: user, to, cents, reason: 'room', subject: `song${order.id}`, memo })
 
-  const inOrder = ids.flatMap((id) => chosen.filter((song) => song.id === id))
+  // One that is named twice is paid for once.
+  const inOrder = [...new Set(ids)].flatMap((id) => chosen.filter((song) => song.id === id))
   tellRoom(work, room_num, {
     code: 'choose_song',
     id: order.id,

@@ -11,7 +11,7 @@ import { admitToAudio } from './audio'
 import { acceptLines } from './lines'
 import { openRooms, presentIn } from './rooms'
 import { listenOn } from './testLines'
-import { type Visit, worldOfRooms } from './testRooms'
+import { type RoomPhone, type Visit, worldOfRooms } from './testRooms'
 
 const room_num = 500
 
@@ -294,6 +294,15 @@ it('bears somebody who never rests', async () => {
   expect(mei.heard('refused').at(-1)!.msg).toContain('操作太频繁')
   expect(mei.seats()).toEqual(bo.seats())
   expect(await mei.call('soundroom/addcomment', { room_num, text: '刷屏' })).toMatchObject({ code: 0 })
+})
+
+it('lets a manager hear the room whose phone could not learn the role', async () => {
+  const { owner, enterAs } = await room()
+  const mei = await enterAs('小美')
+  const ask = (phone: RoomPhone, role: string) =>
+    phone.call('voice/usersig', { user_id: `${role}_${phone.user.waste_id}`, room_num: `${room_num}` })
+  for (const role of ['owner', 'common']) expect(await ask(owner, role)).toMatchObject({ code: 1 })
+  expect(await ask(mei, 'owner')).toMatchObject({ code: 0 })
 })
 
 it.each([' \n', '\u200b'])('shows nobody a line without anything to see: %j', async (text) => {

@@ -1,6 +1,7 @@
 import type { Volume } from '#contract/audio'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
+import { untilAnswered } from '@/common/untilAnswered'
 import { useAudioRoom } from '@/kit/audioRoom'
 import { showToast } from '@/kit/messages'
 import { appServer } from '@/settings'
@@ -31,12 +32,16 @@ export function useVoiceRoom(volumes: (volumes: Volume[]) => void) {
       const entry = entered
       const { waste_id, token } = userInfo.value
       const userId = `${role}_${waste_id}`
-      const { data } = await direct('voice/usersig', 'post', { user_id: userId, room_num: roomId })
-      // The user has left before the answer came.
-      if (entry !== entered) return
-      if (!data?.sdkAppId || !data.userSig) showToast('请填写 sdkAppId、userSig')
-      ticket = { roomId, userId, ...data, token }
-      enter()
+      // Without a ticket nobody would be heard for as long as the user stays.
+      await untilAnswered(async () => {
+        if (entry !== entered) return
+        const { data } = await direct('voice/usersig', 'post', { user_id: userId, room_num: roomId })
+        // The user has left before the answer came.
+        if (entry !== entered) return
+        if (!data?.sdkAppId || !data.userSig) showToast('请填写 sdkAppId、userSig')
+        ticket = { roomId, userId, ...data, token }
+        enter()
+      })()
     },
   }
 }
