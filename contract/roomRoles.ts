@@ -14,7 +14,3 @@ export interface RoomRole {
 /** Owner and managers. */
 export const isRoomStaff = (role?: Partial<RoomRole>) =>
   role?.group_id === RoomGroup.owner || role?.group_id === RoomGroup.manager
-
-const audioRoles: Record<number, string> = { 7: 'owner', 10: 'manage', 11: 'operator' }
-/** The role in which a user hears a room. */
-export const audioRoleOf = (role?: Partial<RoomRole>) => audioRoles[role?.group_id ?? 0] ?? 'common'

@@ -3,7 +3,7 @@ import { call, type PagedData } from './call'
 import { flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
-import type { RoomRole } from './roomRoles'
+import { RoomGroup, type RoomRole } from './roomRoles'
 
 /** The kinds of voice rooms: the values of `template_id`. */
 export const RoomTemplate = { solo: 0, base: 1, song: 2, chat: 3, podcast: 4 } as const
@@ -12,6 +12,18 @@ export const HOST_SEAT = 1000
 export const SEATS = 10
 /** The places in a song room of those who are heard there, beside the host. */
 export const SONG_SEATS = { singer: 8, guest: 9 } as const
+
+const audioRoles = {
+  [RoomGroup.owner]: 'owner',
+  [RoomGroup.manager]: 'manage',
+  [RoomGroup.operator]: 'operator',
+}
+
+/** The role in which a user hears a room. Only base and chat rooms tell roles apart. */
+export function audioRoleOf(template_id: number, role?: Partial<RoomRole>) {
+  const isTold = template_id === RoomTemplate.base || template_id === RoomTemplate.chat
+  return (isTold && audioRoles[role?.group_id as keyof typeof audioRoles]) || 'common'
+}
 
 export interface RoomCategory {
   id: number

@@ -1,4 +1,4 @@
-import { expect, type Phone, toasts } from './phones'
+import { expect, type Phone, press, toasts } from './phones'
 import { tap, test } from './rooms'
 import { heard } from './sound'
 
@@ -70,16 +70,21 @@ test('gifts to two linked rooms decide a contest, and whoever is behind has to s
   await xiaoxi.getByText('随机对战').click()
   await xiaoxi.page().goBack()
   await tap(xiaoxi, '开始PK')
-  for (const number of [50, 100]) await give(XIAOXI, number)
-  await give(TANGTANG, 50)
-  const viewer = await enter('C', 'azhou', XIAOXI)
-
   const scores = (phone: Phone) => phone.getByRole('group', { name: 'PK比分' })
+  const ownPart = async (phone: Phone) => (await scores(phone).locator('.own').boundingBox())!.width / 390
+  await give(XIAOXI, 50)
+  await give(TANGTANG, 45)
+  await expect(scores(xiaoxi)).toHaveText('10090')
+  await expect.poll(() => ownPart(xiaoxi)).toBeGreaterThan(0.5)
+  await give(XIAOXI, 100)
+  await give(TANGTANG, 5)
+  const viewer = await enter('C', 'azhou', XIAOXI)
   for (const phone of [xiaoxi, viewer]) {
     await expect(scores(phone)).toHaveText('300100')
     await expect(phone.getByRole('timer')).toHaveText(/^01:/)
   }
   await expect(scores(tangtang)).toHaveText('100300')
+  await expect.poll(() => ownPart(tangtang)).toBeCloseTo(1 / 3, 1)
   await tap(tangtang, '挂断连麦')
   await expect(toasts(tangtang)).toContainText(['分数低的一方不允许主动退出!'])
 
@@ -90,4 +95,30 @@ test('gifts to two linked rooms decide a contest, and whoever is behind has to s
   await expect(scores(tangtang)).toHaveText('100300')
   await tap(xiaoxi, '挂断连麦')
   await expect(stage(tangtang)).toBeHidden()
+})
+
+test('what an anchor has saved about links and contests holds', async ({ enter, server }) => {
+  const xiaoxi = await enter('A', 'linxiaoxi', XIAOXI)
+  await tap(xiaoxi, '连麦')
+  // It opens the settings, whose first tab has the same name.
+  const settings = xiaoxi.getByRole('button', { name: '连麦设置' })
+  await settings.click()
+  await press(xiaoxi, '优先男生')
+  const strangers = xiaoxi.getByRole('switch', { name: '不再接受陌生人邀请连麦' })
+  await strangers.click()
+  await press(xiaoxi, 'PK设置')
+  await xiaoxi.getByRole('radio', { name: '5分钟' }).click()
+  await press(xiaoxi, '保存')
+  await expect(toasts(xiaoxi)).toContainText(['设置已保存'])
+  await xiaoxi.getByRole('radio', { name: '10分钟' }).click()
+  await press(xiaoxi, '返回')
+  await settings.first().click()
+  await expect(xiaoxi.getByRole('radio', { name: '5分钟' })).toBeChecked()
+  await settings.last().click()
+  await expect(xiaoxi.getByRole('button', { name: '优先男生', pressed: true })).toBeVisible()
+  await expect(strangers).toBeChecked()
+
+  const { call } = await server.signIn('tangtang')
+  const invitation = call('soundroom/applywheat', { room_num: TANGTANG, classify: 1, obj_room_num: XIAOXI })
+  await expect(invitation).rejects.toThrow('对方不接受连麦邀请')
 })

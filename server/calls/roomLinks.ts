@@ -1,4 +1,5 @@
 import { roomLinkCalls } from '#contract/roomLinks'
+import { accepted } from '../answer'
 import {
   answer,
   endPk,
@@ -40,7 +41,7 @@ export const roomLinks = serve(roomLinkCalls, {
   },
   'soundroom/roomlinksetsave': (work, { room_num, ...link_settings }) => {
     saveSettings(work, work.user, room_num, link_settings)
-    return null
+    return accepted('设置已保存')
   },
   'soundroom/startpk': (work, { room_num }) => {
     startPk(work, work.user, room_num)

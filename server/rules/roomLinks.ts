@@ -2,8 +2,8 @@ import { and, desc, eq, inArray, ne, or, type SQL } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import type { InvitationFrame, LinkFrame } from '#contract/roomFrames'
 import type { Rival, RoomLink } from '#contract/roomLinks'
-import { audioRoleOf, isRoomStaff, RoomGroup } from '#contract/roomRoles'
-import { type LinkSettings, type Room, RoomTemplate } from '#contract/rooms'
+import { isRoomStaff, RoomGroup } from '#contract/roomRoles'
+import { audioRoleOf, type LinkSettings, type Room, RoomTemplate } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { pageOf, type Paging } from '../queries'
@@ -354,5 +354,5 @@ export function placeInLink(db: Database, user: User, room: string) {
     .get()
   const room_num = link && sides(link).find((side) => presentIn(db, side).has(user.id))
   if (!room_num) return
-  return { role: audioRoleOf(roleIn(db, room_num, user)), mayTalk: () => isSpeaking(db, room_num, user) }
+  return { role: audioRoleOf(RoomTemplate.solo), mayTalk: () => isSpeaking(db, room_num, user) }
 }

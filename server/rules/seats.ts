@@ -1,7 +1,7 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import type { RefusedFrame, RoomSeat, RoomSeats, SeatCode } from '#contract/roomFrames'
-import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
-import { HOST_SEAT, RoomTemplate, SEATS, SONG_SEATS, type VoiceRecord } from '#contract/rooms'
+import { isRoomStaff } from '#contract/roomRoles'
+import { audioRoleOf, HOST_SEAT, RoomTemplate, SEATS, SONG_SEATS, type VoiceRecord } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
@@ -345,9 +345,10 @@ export const isSpeaking = (db: Database, room_num: number, { id }: Pick<User, 'i
 /** In which role a user hears a room, which goes by its number, and whether they are heard there. */
 export function placeInRoom(db: Database, user: User, room: string) {
   const room_num = Number(room)
-  if (!roomByNumber(db, room_num) || isBanned(db, room_num, user, 'enter')) return
+  const row = roomByNumber(db, room_num)
+  if (!row || isBanned(db, room_num, user, 'enter')) return
   return {
-    role: audioRoleOf(roleIn(db, room_num, user)),
+    role: audioRoleOf(row.category.template_id, roleIn(db, room_num, user)),
     mayTalk: () => isSpeaking(db, room_num, user),
   }
 }

@@ -6,8 +6,8 @@ import type {
   RoomSeat,
   SongFrame,
 } from '#contract/roomFrames'
-import { audioRoleOf, isRoomStaff } from '#contract/roomRoles'
-import { HOST_SEAT, type Room, SEATS } from '#contract/rooms'
+import { isRoomStaff } from '#contract/roomRoles'
+import { audioRoleOf, HOST_SEAT, type Room, SEATS } from '#contract/rooms'
 import { buy } from '@/common/buy'
 import { useBusy } from '@/common/busy'
 import { dataOrTell } from '@/common/failures'
@@ -197,7 +197,7 @@ function createRoom(kind: RoomKind) {
 
   /** Hears the room, or the one in which it hears another room, too. */
   async function listen(audioRoom = String(roomId)) {
-    await sound.enter(audioRoleOf(userInfo.value.userRole), audioRoom)
+    await sound.enter(audioRoleOf(kind.template_id, userInfo.value.userRole), audioRoom)
     if (speaksHere && is_microphone.value) await sound.openMicrophone()
   }
 
