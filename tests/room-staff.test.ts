@@ -45,7 +45,7 @@ test('a new background shows to those who enter later', async ({ enter }) => {
 })
 
 test('a member without a role changes nothing', async ({ enter }) => {
-  const phone = await enter('A', 'chenmo', room_num)
+  const phone = await enter('A', 'chenmo')
   await openDrawer(phone)
   await expect(phone.getByText('房主和管理员才能查看')).toBeVisible()
   await phone.getByText('房间设置').click()

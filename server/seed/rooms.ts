@@ -26,7 +26,7 @@ const categories = rowsOf('title template picture')`
 
 /**
  * The owner comes first among the staff. Whoever speaks pays so many star coins a minute; the staff pays half of it, and
- * others pay the staff ten times as much for a service.
+ * others pay the staff ten times as much for a service, and 20 where speaking is free.
  */
 const listed = rowsOf('number category title picture seats price staff describe')`
   32891 | 轻松闲聊 | 今天过得怎么样     | coffee-break      | 8  | 2 | linxiaoxi azhou xiayu  | 不管好不好，来说一说。
@@ -154,7 +154,7 @@ export function seedRooms({ db, now }: Work) {
       const { id: user_id } = people.get(username) ?? service
       const group_id = place ? RoomGroup.manager : RoomGroup.owner
       db.insert(room_staff)
-        .values({ room_num, user_id, group_id, use_wheat_money: cents / 2, unit_price: cents * 10 })
+        .values({ room_num, user_id, group_id, use_wheat_money: cents / 2, unit_price: (cents || 200) * 10 })
         .onConflictDoNothing()
         .run()
     }

@@ -106,6 +106,7 @@ export const songRoom: RoomKind = {
   stored: 'room_info_song',
   hidesHost: true,
   framed: true,
+  backdrop: 'radial-gradient(100% 55% at 50% 25%, #6b45b8, #1b1440)',
   giftOrders: true,
   popularity: 'soundroom/songpopularity',
 }

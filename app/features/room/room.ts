@@ -27,6 +27,7 @@ import { kefuData, roomServer } from '@/settings'
 import { createEventHook, refAutoReset } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onBeforeUnmount, provide, shallowRef, watch } from 'vue'
 import { createBackgrounds } from './backgrounds'
+import { randcolor } from './colours'
 import { createReceivers } from './gifts/receivers'
 import type { RoomKind } from './kinds'
 
@@ -255,6 +256,8 @@ function createRoom(kind: RoomKind) {
     commentList,
     volumes,
     listen,
+    /** Of the colour that this stay has. */
+    randIndex: Math.floor(Math.random() * randcolor.length),
     connected: socket.connected,
     /** Hears each frame of the socket. */
     onFrame: frames.on,
