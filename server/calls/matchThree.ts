@@ -3,11 +3,12 @@ import { matchThreeCalls } from '#contract/matchThree'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
+import { userById } from '../rules/accounts'
 import { book } from '../rules/ledger'
 import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { match_three } from '../tables/matchThree'
-import { type User, users } from '../tables/users'
+import type { User } from '../tables/users'
 
 /** The seconds of a game without any that are bought. */
 const GAME = 60
@@ -41,16 +42,15 @@ export const matchThree = serve(matchThreeCalls, {
 
   'games/xxlranklist': ({ db }, paging) => {
     const ranked = db
-      .select({ user: users, score: match_three.score })
+      .select()
       .from(match_three)
-      .innerJoin(users, eq(users.id, match_three.user_id))
       .where(gt(match_three.score, 0))
       .orderBy(desc(match_three.score), match_three.scored_at, match_three.user_id)
     const page = pageOf(db, ranked, paging)
-    const data = page.data.map(({ user: { waste_id, avatar, nickname, nickname_wechat }, score }) => ({
-      puser: { waste_id, avatar, nickname, nickname_wechat },
-      score,
-    }))
+    const data = page.data.map(({ user_id, score }) => {
+      const { waste_id, avatar, nickname, nickname_wechat } = userById(db, user_id)
+      return { puser: { waste_id, avatar, nickname, nickname_wechat }, score }
+    })
     return { ...page, data }
   },
 

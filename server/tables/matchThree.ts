@@ -1,3 +1,4 @@
+import { sql } from 'drizzle-orm'
 import { index, integer, sqliteTable } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
@@ -14,5 +15,5 @@ export const match_three = sqliteTable(
     /** Seconds that were bought and have not been played yet. */
     bought: integer().notNull().default(0),
   },
-  (table) => [index('match_three_ranking').on(table.score, table.scored_at)],
+  (table) => [index('match_three_ranking').on(sql`${table.score} desc`, table.scored_at, table.user_id)],
 )

@@ -66,7 +66,7 @@ CREATE TABLE `match_three` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
-CREATE INDEX `match_three_ranking` ON `match_three` (`score`,`scored_at`);--> statement-breakpoint
+CREATE INDEX `match_three_ranking` ON `match_three` ("score" desc,`scored_at`,`user_id`);--> statement-breakpoint
 CREATE TABLE `room_invitations` (
 	`room_num` integer NOT NULL,
 	`obj_room_num` integer NOT NULL,
