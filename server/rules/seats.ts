@@ -155,8 +155,11 @@ function expectMinute(work: Work, row: RoomRow, user: User) {
   return price
 }
 
-function expectFree(db: Database, room_num: number, place: number) {
-  if (sitterAt(db, { room_num, place })) throw new Refusal('这个麦位已经有人了')
+/** Whether a user who taps a seat, perhaps twice, has it already. */
+function hasSeat(db: Database, user: User, room_num: number, place: number) {
+  const sitter = sitterAt(db, { room_num, place })
+  if (sitter && sitter.user_id !== user.id) throw new Refusal('这个麦位已经有人了')
+  return !!sitter
 }
 
 /**
@@ -168,7 +171,7 @@ export function takeSeat(work: Work, user: User, room_num: number, place: number
   const row = expectRoom(db, user, room_num)
   const { places, solvent, both } = rulesOf(row)
   if (!places(row.room).includes(place)) throw new Refusal('没有这个麦位')
-  expectFree(db, room_num, place)
+  if (hasSeat(db, user, room_num, place)) return
   if (solvent) expectMinute(work, row, user)
 
   const held = seatsHeldBy(db, user, room_num)
@@ -189,7 +192,7 @@ export function takeSeat(work: Work, user: User, room_num: number, place: number
 export function takeHostSeat(work: Work, user: User, room_num: number) {
   const { db } = work
   const row = expectStaff(db, user, room_num)
-  expectFree(db, room_num, HOST_SEAT)
+  if (hasSeat(db, user, room_num, HOST_SEAT)) return
   const { solvent, both } = rulesOf(row)
   if (solvent) expectMinute(work, row, user)
   if (!both) for (const { place } of seatsHeldBy(db, user, room_num)) leaveSeat(work, user, room_num, place)

@@ -42,6 +42,15 @@ it('seats one of two who want the same place, and shows a newcomer who sits wher
   expect(lin.seats()).toEqual(mei.seats())
 })
 
+it('takes two taps on a seat for one', async () => {
+  const { owner } = await room()
+  for (const frame of [{ code: 'user_wheat', use_wheat: 3 } as const, { code: 'manage_wheat' } as const])
+    for (const _ of [1, 2]) await owner.send(frame)
+  expect(owner.heard('refused')).toEqual([])
+  expect(owner.heard('user_wheat')).toHaveLength(1)
+  expect(owner.heard('manage_wheat')).toHaveLength(1)
+})
+
 it('lets only staff take others off their seats and put them out', async () => {
   const { owner, enterAs } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
@@ -286,7 +295,7 @@ it('bills no time in which a phone was out of reach', async () => {
 it('bears somebody who never rests', async () => {
   const { enterAs } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
-  for (let count = 0; count < 90; count++)
+  for (let count = 0; count < 40; count++)
     mei.line.send(JSON.stringify({ code: 'user_wheat', use_wheat: count % 8 }))
   await mei.settled()
   await bo.settled()

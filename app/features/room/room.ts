@@ -10,7 +10,7 @@ import { isRoomStaff } from '#contract/roomRoles'
 import { audioRoleOf, HOST_SEAT, type Room, SEATS } from '#contract/rooms'
 import { buy } from '@/common/buy'
 import { useBusy } from '@/common/busy'
-import { dataOrTell } from '@/common/failures'
+import { dataOrTell, endFailure } from '@/common/failures'
 import { direct } from '@/common/http'
 import { visit } from '@/common/navigation'
 import { openChat } from '@/common/openChat'
@@ -21,6 +21,7 @@ import { useVoiceRoom } from '@/features/call/voiceRoom'
 import type { Written } from '@/features/compose/sending'
 import { showToast } from '@/kit/messages'
 import { closePage, onPageHide, usePage } from '@/kit/pages'
+import { NoAnswer } from '@/kit/request'
 import { useSocket } from '@/kit/socket'
 import { readStored, removeStored } from '@/kit/storage'
 import { kefuData, roomServer } from '@/settings'
@@ -86,6 +87,11 @@ function createRoom(kind: RoomKind) {
       void frames.trigger(frame)
     },
   })
+
+  /** Asks for something that the user has tapped. What becomes of it is heard from the server. */
+  function want(frame: RoomFrameSent) {
+    if (!socket.send(frame)) endFailure(new NoAnswer())
+  }
 
   function handlerMsg(frame: RoomFrame) {
     if ('get_wheat_data' in frame) {
@@ -173,7 +179,7 @@ function createRoom(kind: RoomKind) {
   }
 
   async function endAudio() {
-    if (!kind.paid) return void socket.send({ code: 'user_close_wheat' })
+    if (!kind.paid) return void want({ code: 'user_close_wheat' })
     if (!voice_id) await startAudio()
     if (voice_id) await dataOrTell(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
   }
@@ -185,7 +191,7 @@ function createRoom(kind: RoomKind) {
     if (!(await mayRecord()) || !mayOpen()) return
     speaksHere = true
     if (kind.paid) await startAudio()
-    else socket.send({ code: 'user_open_wheat' })
+    else want({ code: 'user_open_wheat' })
   })
 
   /** Shows a line to all; it comes back by the socket. Resolves whether it was taken. */
@@ -263,12 +269,12 @@ function createRoom(kind: RoomKind) {
     onFrame: frames.on,
 
     ownPlace,
-    wheatChange: (use_wheat: number) => socket.send({ code: 'user_wheat', use_wheat }),
+    wheatChange: (use_wheat: number) => want({ code: 'user_wheat', use_wheat }),
     manageWheat() {
-      if (isStaff.value) socket.send({ code: 'manage_wheat' })
+      if (isStaff.value) want({ code: 'manage_wheat' })
       else showToast(noRight)
     },
-    leaveWheat: () => socket.send({ code: 'user_leave_wheat' }),
+    leaveWheat: () => want({ code: 'user_leave_wheat' }),
     is_microphone,
     openMicoff,
     /** Runs when the user has too little money to speak. */
@@ -280,8 +286,8 @@ function createRoom(kind: RoomKind) {
     /** Forbids somebody to speak who is allowed to now, or the reverse. */
     noSpeaking: (waste_id: number, allowSpeak: boolean) =>
       dataOrTell(direct('soundroom/speak', 'get', { room_id: roomId, type: allowSpeak ? 0 : 1, waste_id })),
-    downWheat: (waste_id: number) => socket.send({ code: 'down_wheat', waste_id }),
-    proposeRoom: (waste_id: number) => socket.send({ code: 'kick_out_room', waste_id }),
+    downWheat: (waste_id: number) => want({ code: 'down_wheat', waste_id }),
+    proposeRoom: (waste_id: number) => want({ code: 'kick_out_room', waste_id }),
     debarRoom: (waste_id: number) =>
       dataOrTell(direct('soundroom/debar', 'get', { room_id: roomId, waste_id })),
 
