@@ -1,4 +1,4 @@
-import { expect, loseAnswer, openPage, type Phone, toasts } from './phones'
+import { expect, loseAnswer, openPage, type Phone, setDevice, toasts } from './phones'
 import { lines, ROOM, seats, sit, tap, test } from './rooms'
 import { heard } from './sound'
 
@@ -154,6 +154,18 @@ test('whoever enters with a bad network hears the room as soon as it gets better
   await sit(bo, '➊麦')
   await tap(bo, '打开麦克风')
   await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
+})
+
+test('whoever is banned while out of reach hears of it, and leaves', async ({ enter, server }) => {
+  const mei = await enter('A', 'linxiaoxi')
+  await setDevice(mei, { network: false })
+  const { call } = await server.signIn('haoran')
+  await expect(mei.getByRole('heading', { name: '睡不着的人来集合' })).toBeVisible()
+  const { waste_id } = (await (await server.signIn('linxiaoxi')).call('user/review', {})).userinfo
+  await call('soundroom/debar', { room_id: ROOM, waste_id })
+  await setDevice(mei, { network: true })
+  await expect(toasts(mei)).toContainText(['您已被禁止进入该房间'])
+  await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()
 })
 
 test('whoever opens another page has left the room, and comes back to the page before it', async ({

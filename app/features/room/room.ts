@@ -225,6 +225,10 @@ function createRoom(kind: RoomKind) {
     if (room) roomInfo.value = room
     else closeRoom()
   })
+  // Whoever is banned meanwhile finds no way back, and has to hear of it.
+  watch(socket.connected, (connected) => {
+    if (!connected) void getRoomInfo()
+  })
 
   function enter() {
     if (!hasLogin.value) return void visit('/pages/login/login')
