@@ -1,9 +1,11 @@
 import { expect, it, vi } from 'vitest'
+import { RoomGroup } from '#contract/roomRoles'
 import { RoomTemplate } from '#contract/rooms'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
 import { placeIn } from '../sockets/audio'
 import { worldOfRooms } from '../sockets/testRooms'
+import { room_staff } from '../tables/rooms'
 
 /** Three anchors in their rooms 1, 2 and 3, and somebody who watches the first. */
 async function anchors() {
@@ -128,21 +130,25 @@ it('ends a link ten seconds after an anchor has gone', async () => {
   })
 })
 
-it('lets an anchor speak without a seat, to both rooms once they are linked', async () => {
+it('lets those who run a room speak without a seat, to both rooms once they are linked', async () => {
   const { world, mei, bo, viewer, settled, link } = await anchors()
   await viewer.send({ code: 'user_open_wheat' })
   expect(viewer.heard('refused')).toMatchObject([{ msg: '用户权限不足!' }])
-  await mei.send({ code: 'user_open_wheat' })
+  const manager = { room_num: 1, user_id: viewer.user.id, group_id: RoomGroup.manager }
+  world.db
+    .insert(room_staff)
+    .values({ ...manager, use_wheat_money: 0, unit_price: 0 })
+    .run()
+  for (const phone of [viewer, mei]) await phone.send({ code: 'user_open_wheat' })
   await link()
   const { id } = viewer.heard('agree_wheat')[0]!.link!
   const talks = (user: typeof mei.user) => placeIn(world.db, user, `link${id}`)?.mayTalk()
-  expect([mei, bo, viewer].map(({ user }) => talks(user))).toEqual([true, false, false])
+  expect([mei, bo, viewer].map(({ user }) => talks(user))).toEqual([true, false, true])
   expect(talks(world.person())).toBeUndefined()
 
   await mei.send({ code: 'user_close_wheat' })
   await settled()
-  expect(talks(mei.user)).toBe(false)
-  expect(viewer.seats()).toEqual([])
+  expect([mei, viewer].map(({ user }) => talks(user))).toEqual([false, true])
 })
 
 it('suggests the rooms of other anchors, and matches only those who are there', async () => {

@@ -28,8 +28,8 @@ interface SeatRules {
   solvent?: boolean
   /** The host may have another seat, too. */
   both?: boolean
-  /** The host's seat is taken and left with the microphone. */
-  solo?: boolean
+  /** Nobody sits down: who runs the room has a place as long as the microphone is open. */
+  seatless?: boolean
   /** The only places with a microphone, where not all have one. */
   microphones?: number[]
 }
@@ -48,7 +48,7 @@ const seatRules: Record<number, SeatRules> = {
     both: true,
     microphones: [HOST_SEAT, singer, guest],
   },
-  [RoomTemplate.solo]: { places: () => [], solo: true },
+  [RoomTemplate.solo]: { places: () => [], seatless: true },
 }
 const rulesOf = ({ category }: RoomRow) => seatRules[category.template_id]!
 const hasMicrophone = (row: RoomRow, place: number) => rulesOf(row).microphones?.includes(place) ?? true
@@ -247,12 +247,19 @@ export function startVoice(work: Work, user: User, room_num: number, token?: str
   return record
 }
 
+function takeAnyPlace(db: Database, user: User, room_num: number) {
+  expectStaff(db, user, room_num)
+  const place = [HOST_SEAT, ...Array(SEATS).keys()].find((place) => !sitterAt(db, { room_num, place }))
+  if (place === undefined) throw new Refusal('发言的人太多了')
+  db.insert(room_seats).values({ room_num, place, user_id: user.id }).run()
+}
+
 /** Switches a microphone that costs nothing. */
 export function switchMicrophone(work: Work, user: User, room_num: number, open: boolean) {
-  const { paid, solo } = rulesOf(expectRoom(work.db, user, room_num))
+  const { paid, seatless } = rulesOf(expectRoom(work.db, user, room_num))
   if (paid) throw new Refusal('请先付费开麦')
-  if (solo && !open) return void leaveSeats(work, user, room_num)
-  if (solo && !seatsHeldBy(work.db, user, room_num).length) takeHostSeat(work, user, room_num)
+  if (seatless && !open) return void leaveSeats(work, user, room_num)
+  if (seatless && !seatsHeldBy(work.db, user, room_num).length) takeAnyPlace(work.db, user, room_num)
   const { places } = expectVoice(work.db, user, room_num)
   setMicrophone(work, user, room_num, places, open)
 }

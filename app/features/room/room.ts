@@ -203,9 +203,11 @@ function createRoom(kind: RoomKind) {
   }
 
   /** Hears the room, or the one in which it hears another room, too. */
-  async function listen(audioRoom = String(roomId)) {
-    await sound.enter(audioRoleOf(kind.template_id, userInfo.value.userRole), audioRoom)
-    if (speaksHere && is_microphone.value) await sound.openMicrophone()
+  function listen(audioRoom = String(roomId)) {
+    const entered = sound.enter(audioRoleOf(kind.template_id, userInfo.value.userRole), audioRoom)
+    // Leaving the former one has closed the microphone.
+    if (speaksHere && is_microphone.value) void sound.openMicrophone()
+    return entered
   }
 
   // Coming and going.

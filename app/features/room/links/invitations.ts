@@ -23,12 +23,16 @@ export function createInvitations({ roomId: room_num, onFrame }: RoomStay) {
     { immediate: false },
   )
 
+  /** The other anchor may be faster than the answer to the own call. */
+  let answered = false
+
   const { run: linkwheat } = useBusy(async (room: Room) => {
+    answered = false
+    inviteObj.value = room
     const invitation = { room_num, classify: 1, obj_room_num: room.room_num }
     const { code, msg } = await direct('soundroom/applywheat', 'post', invitation)
     if (code !== 1) return showToast(msg, { duration: 2000 })
-    inviteObj.value = room
-    inviteWheat.value = true
+    inviteWheat.value = !answered
   })
 
   watch(inviteWheat, (waits) => {
@@ -41,6 +45,7 @@ export function createInvitations({ roomId: room_num, onFrame }: RoomStay) {
   })
 
   function endWait() {
+    answered = true
     inviteWheat.value = false
     invitelinktime.value = 0
   }
@@ -55,8 +60,8 @@ export function createInvitations({ roomId: room_num, onFrame }: RoomStay) {
 
   const { run: answer } = useBusy(async (result: 0 | 1) => {
     const obj_room_num = receiveWheatObj.value!.roomid
-    const answered = { room_num, classify: 2, obj_room_num, result }
-    const { code, msg } = await direct('soundroom/applywheat', 'post', answered)
+    const reply = { room_num, classify: 2, obj_room_num, result }
+    const { code, msg } = await direct('soundroom/applywheat', 'post', reply)
     if (code === 1) receiveWheat.value = false
     else showToast(msg, { duration: 2000 })
   })
