@@ -1,7 +1,7 @@
 import type { Article, Media } from '#contract/article'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
-import { expect, openPage, test, type Phone } from './phones'
+import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
 import type { Server } from './server'
 
 const square = '/pages/square/square'
@@ -59,6 +59,21 @@ test('a new post stands first, is liked, and leads to its author and its topic',
   await post.getByRole('link', { name: '#爬山#' }).click()
   await expect(phone.getByRole('heading', { name: '#爬山#' })).toBeVisible()
   await expect(phone.getByRole('article')).toContainText(['0评论 | 1喜欢 | 0礼物'])
+})
+
+test('a like whose answer got lost counts once', async ({ server, openPhone }) => {
+  await publish(server, '周六出发')
+  const phone = await openPhone('B', 'azhou')
+  await openPage(phone, square)
+  const like = phone.getByRole('article').first().getByRole('button', { name: '喜欢' })
+  await loseAnswer(phone, 'favorite/create')
+  for (const told of ['网络连接失败', '已经点过赞了']) {
+    await like.click()
+    await expect(toasts(phone)).toContainText([told])
+  }
+  await expect(like).toHaveText('2')
+  await like.click()
+  await expect(like).toHaveText('1')
 })
 
 test('a post for friends reaches who follows its author, and nobody else', async ({ server, openPhone }) => {

@@ -22,4 +22,6 @@ export async function toggleLike(article: { id: number; like_number: number }) {
   } else if (!liked) showToast(msg)
   // A like also earns stars; and after a refusal the heart shows what the server knows.
   await refreshUser()
+  // The answer to the first try got lost, so the like is there but not counted here.
+  if (code !== 1 && !liked && isLiked(id)) article.like_number++
 }

@@ -16,7 +16,7 @@ type Kind = keyof typeof kinds
 
 export const isMarked = (kind: Kind, id: number) => userInfo.value[kinds[kind].own].includes(id)
 
-/** Marks a video, or takes the mark back. Answers whether it was done; otherwise the user has been told. */
+/** Marks a video, or takes the mark back. */
 export async function toggleMark(kind: Kind, video: Video) {
   const { classify, event, own, counter } = kinds[kind]
   const { id } = video
@@ -31,5 +31,4 @@ export async function toggleMark(kind: Kind, video: Video) {
   } else showToast(msg)
   // After a refusal the sign shows what the server knows.
   void refreshUser()
-  return code === 1
 }
