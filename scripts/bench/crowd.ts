@@ -15,6 +15,8 @@ const promises = [
   // Orders and red packets whose money isn't held are over.
   `update mentor_orders set state = ${OrderState.completed} where order_code not in (select subject from holds)`,
   `update red_packets set expired = 1 where id not in (select subject from holds where reason = 'red_packet')`,
+  // Nobody is in a call that is paid by the minute: what it costs can't be spent.
+  `delete from meters`,
   // Each call began with a letter.
   `insert or ignore into letters (session_code, initiate_id, accept_id, call_id, call_type, createtime)
     select id, caller_id, callee_id, id, ${CallState.invited}, begin_time from calls`,

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { Commented } from '#contract/comment'
 import { Mark } from '#contract/marks'
 import { VideoList } from '#contract/video'
 import type { User } from '../tables/users'
@@ -86,4 +87,23 @@ it('counts a like and a collection once, however often they are asked for', asyn
   ])
   const own = await phone.call('user/review', {})
   expect(own.data?.userinfo).toMatchObject({ thumbsvideo: [id], collectionvideo: [id] })
+})
+
+it('leaves nothing of the videos of a closed account with those who liked and discussed them', async () => {
+  const { person, as, publish } = createStudio()
+  const [mei, bo] = [person(), person()]
+  const article_id = publish(mei)
+  const phone = as(bo)
+  const children = [{ name: 'text' as const, text: '好看' }]
+  const written = { use_type: Commented.video, article_id, describe: [{ name: 'div' as const, children }] }
+  expect(await phone.call('comment/add', written)).toMatchObject({ code: 1 })
+  await phone.call('favorite/create', { classify: Mark.likeVideo, article_id })
+
+  const lists = async () => [
+    (await phone.call('notice/mycomment', {})).data?.total,
+    (await phone.call('user/review', {})).data?.userinfo.thumbsvideo.length,
+  ]
+  expect(await lists()).toEqual([1, 1])
+  await as(mei).call('zuser/logoff', {})
+  expect(await lists()).toEqual([0, 0])
 })
