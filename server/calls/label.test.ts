@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import type { Mood } from '#contract/label'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
+import { createCrowd } from '../rules/crowds'
 import { seedMoods } from '../seed/moods'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -49,6 +50,19 @@ it('ranks tags by how many carry them, and keeps one as long as somebody has it'
   await remove(mei, ball.id)
   transact(db, (work) => closeAccount(work, lin))
   expect(await ranking()).toEqual(['爱看海 0'])
+})
+
+it('counts the groups with a tag, and keeps it as long as there is one', async () => {
+  const { db, as, mei, add, own, ranking } = createTaggers()
+  await add(mei, '爬山')
+  const [mood] = (await own(mei)) as [Mood]
+  const { session_code } = transact(db, (work) =>
+    createCrowd(work, mei, { crowd_name: '周末', crowd_logo: '', crowd_labels: JSON.stringify([mood]) }),
+  )
+  await as(mei).call('label/mymooddel', { mood_id: mood.id })
+  expect(await ranking()).toEqual(['爬山 1'])
+  await as(mei).call('letter/outmycrowd', { session_code })
+  expect(await ranking()).toEqual(['爬山 0'])
 })
 
 it.each([

@@ -24,8 +24,8 @@ const useTag = (tag: string) => `
 const wearTag = useTag(tagOf('new'))
 
 /**
- * Keep what lists are found by in step with `users`, `crowds` and `letters`, whoever changes these. They belong to the connection
- * and not to the file, so they need no migration.
+ * Keep what lists are found by in step with `users`, `crowds` and `letters`, whoever changes these. They belong to the
+ * connection and not to the file, so they need no migration.
  */
 export const triggers = `
   create temp trigger user_added after insert on users begin ${enter} ${wearTag} end;
