@@ -33,6 +33,10 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   for (const title of ['凌晨三点的排练室', '向风里喊']) await song(listener, title).click()
   await press(listener, '点歌')
   await expect(toasts(listener)).toContainText(['账户余额不足,请先充值!'])
+  await press(listener, '充值 >')
+  await expect(listener.getByText('(还需20星币)')).toBeVisible()
+  await listener.page().goBack()
+  await expect(listener.getByText('(还需20星币)')).toBeHidden()
   await expect(song(listener, '向风里喊')).toBeChecked()
 })
 
