@@ -77,6 +77,9 @@ it('lets nobody but those who run a room link it, and keeps to what an anchor ac
   expect(await mei.invite(2)).toMatchObject({ code: 0 })
   await bo.call('favorite/create', { classify: 1, target_id: mei.user.waste_id })
   expect(await mei.invite(2)).toMatchObject({ code: 1 })
+  // Each invitation covers the other one's screen.
+  for (let count = 0; count < 30; count++) await mei.invite(2)
+  expect((await mei.invite(2)).msg).toContain('操作太频繁')
 })
 
 it('ends an old link for a new one', async () => {

@@ -6,6 +6,7 @@ import { isRoomStaff, RoomGroup } from '#contract/roomRoles'
 import { audioRoleOf, type LinkSettings, type Room, RoomTemplate } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countUse } from '../limits'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { type Line, linesOf, send } from '../sockets/lines'
@@ -128,6 +129,7 @@ export function invite(work: Work, user: User, room_num: number, obj_room_num: n
     throw new Refusal('该房间不支持连麦')
   if (!staffLines(db, obj_room_num).length) throw new Refusal('对方暂时不在直播')
   if (!accepts(db, other, own)) throw new Refusal('对方不接受连麦邀请')
+  countUse({ roomNews: user.id })
   db.insert(room_invitations)
     .values({ room_num, obj_room_num, created_at: now })
     .onConflictDoUpdate({

@@ -6,6 +6,7 @@ import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { balanceOf } from '../rules/ledger'
 import { room_staff } from '../tables/rooms'
+import { seedSongs } from '../seed/songs'
 import type { User } from '../tables/users'
 import { admitToAudio } from './audio'
 import { acceptLines } from './lines'
@@ -129,6 +130,19 @@ it('bills no time in which the server was stopped', async () => {
   openRooms(world.db).clear()
   world.wait(600)
   expect(balanceOf(world.db, mei.user)).toBe(99_000)
+})
+
+it('takes no money of somebody in youth mode', async () => {
+  const { world, enter, give } = await room()
+  const mei = await enter(world.person({ young_type: 1 }))
+  give(mei.user, 100_000)
+  transact(world.db, seedSongs)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  const speak = { scene: 1, room_num, sound_room_wheat: 0 }
+  expect((await mei.call('voice/startaudio', speak)).msg).toContain('青少年模式')
+  expect((await mei.call('soundroom/ordersong', { room_num, order: [{ id: 1 }] })).msg).toContain(
+    '青少年模式',
+  )
 })
 
 it('bills each microphone once, however short, and closes none for an older one', async () => {
