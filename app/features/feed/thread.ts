@@ -26,6 +26,8 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   /** What is commented on, as the latest answer had it. */
   const article = shallowRef<Target>()
   const pinlunList = shallowRef<Comment[]>([])
+  /** Why there is nothing to comment on: it is gone, or not for this user. */
+  const refusal = ref('')
   /** Nobody knows yet whether there are any comments. */
   const loading = ref(false)
   /** With the replies. */
@@ -52,6 +54,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
     const answer = await direct('comment/clist', 'get', { article_id, use_type })
     if (question !== asked) return
     loading.value = false
+    refusal.value = answer.code === 1 ? '' : answer.msg
     if (answer.code !== 1) return showToast(answer.msg)
     // Pages count on: likes and gifts.
     article.value = reactive(answer.article) as Target & typeof answer.article
@@ -132,6 +135,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   return reactive({
     article,
     pinlunList,
+    refusal,
     loading,
     pinlunNum,
     folded,
