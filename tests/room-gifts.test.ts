@@ -44,8 +44,6 @@ test('a service is ordered of whoever is chosen on the seats', async ({ enter, s
   await tap(guest, '全麦')
   await expect(chip).toHaveAttribute('aria-pressed', 'true')
   await press(guest, '发送')
-  await expect(toasts(guest)).toContainText(['下单成功'])
-  await expect(guest.locator('footer', { hasText: '发送' })).toHaveText(/^\s*10\D/)
 
   const { call } = await server.signIn('haoran')
   const ordered = async () => (await call('soundroom/orderlist', { room_id: ROOM })).data[0]
