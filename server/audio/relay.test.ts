@@ -112,11 +112,16 @@ it('leaves a voice to others, however much one user sends from however many phon
 })
 
 it('goes on after an error on the way of a sound', async () => {
+  const fail = () => {
+    throw new Error('The database is busy')
+  }
+  // When the voice is asked for, and when the room is told who speaks.
   const mayTalk = vi
     .fn(() => true)
-    .mockImplementationOnce(() => {
-      throw new Error('The database is busy')
-    })
+    .mockImplementationOnce(fail)
+    .mockImplementationOnce(() => true)
+    .mockImplementationOnce(fail)
   const [mei, bo] = [phone('1', 'common_1', mayTalk), phone('1', 'common_2')]
   await hears(bo, mei, 'a')
+  await vi.waitFor(() => expect(mayTalk.mock.calls.length).toBeGreaterThan(3))
 })

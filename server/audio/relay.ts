@@ -55,7 +55,7 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
   const rooms = new Map<string, Room>()
 
   setInterval(() => {
-    for (const room of rooms.values()) report(room)
+    for (const room of rooms.values()) attempt(() => report(room))
   }, VOLUMES_EVERY).unref()
 
   return {
