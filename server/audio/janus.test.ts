@@ -23,7 +23,7 @@ async function startJanus() {
   return {
     janus,
     tell,
-    enter: () => hub.admit({ room: 'call1', userId: 'accept_1', mayTalk: () => true, tell }),
+    enter: (mayTalk = () => true) => hub.admit({ room: 'call1', userId: 'accept_1', mayTalk, tell }),
   }
 }
 
@@ -36,6 +36,19 @@ it('survives phones whose answers the audio server refuses', async () => {
   await vi.waitFor(() => expect(tell).toHaveBeenCalledWith({ offer: 'offer' }))
   place.answered('garbage')
   await vi.waitFor(() => expect(failures).toHaveBeenCalledWith(expect.stringContaining('JSEP error')))
+})
+
+it('survives a moment in which nobody knows who may talk', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const mayTalk = vi
+    .fn(() => true)
+    .mockImplementationOnce(() => true)
+    .mockImplementationOnce(() => {
+      throw new Error('The database is busy')
+    })
+  const { enter } = await startJanus()
+  enter(mayTalk)
+  await vi.waitFor(() => expect(mayTalk.mock.calls.length).toBeGreaterThan(2), 5000)
 })
 
 it('finds an audio server again that was away', async () => {

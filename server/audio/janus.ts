@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { setTimeout } from 'node:timers/promises'
 import { WebSocket } from 'ws'
-import { logError } from '../log'
+import { attempt, logError } from '../log'
 import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
 
 interface Letter {
@@ -87,7 +87,10 @@ export function createJanus(address: string, secret: string): Hub {
   // A session that says nothing for a minute ends.
   const keepAlive = async () => ask({ janus: 'keepalive', session_id: await session })
   setInterval(() => inBackground(keepAlive), 25_000).unref()
-  setInterval(() => {
+  setInterval(() => attempt(report), VOLUMES_EVERY).unref()
+
+  /** Tells everybody who talks, and silences those who may not talk any more. */
+  function report() {
     const rooms = new Map<string, Member[]>()
     for (const member of members.values()) rooms.set(member.room, [...(rooms.get(member.room) ?? []), member])
     for (const room of rooms.values()) {
@@ -100,7 +103,7 @@ export function createJanus(address: string, secret: string): Hub {
         member.may = may
       }
     }
-  }, VOLUMES_EVERY).unref()
+  }
 
   async function enter(phone: Phone) {
     const plugin = 'janus.plugin.audiobridge'
