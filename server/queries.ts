@@ -45,28 +45,37 @@ interface Query<Row> extends SQLWrapper {
   $dynamic(): unknown
 }
 
+/** Only the rows of a page. `most` may ask for some of the next one, too. */
+export const rowsOfPage = <Row>(query: Query<Row>, { page, pagesize }: Paging, most = pagesize) =>
+  (query.$dynamic() as SQLiteSelect)
+    .limit(most)
+    .offset((page - 1) * pagesize)
+    .all() as Row[]
+
 /**
  * One page of a query's rows: `pageOf(db, db.select()….orderBy(…), { page, pagesize })`.
  * Order by something unique in the end, or pages may repeat rows.
  */
-export function pageOf<Row>(db: Database, query: Query<Row>, { page, pagesize }: Paging): PagedData<Row> {
+export function pageOf<Row>(db: Database, query: Query<Row>, paging: Paging): PagedData<Row> {
+  const { page, pagesize } = paging
   // An order of its own keeps SQLite from sorting all rows of the query only to count them.
   const { total } = db.get<{ total: number }>(sql`select count(*) as total from ${query} order by total`)
-  const rows = (query.$dynamic() as SQLiteSelect).limit(pagesize).offset((page - 1) * pagesize)
   return {
     total,
     per_page: pagesize,
     current_page: page,
     last_page: Math.max(1, Math.ceil(total / pagesize)),
-    data: rows.all() as Row[],
+    data: rowsOfPage(query, paging),
   }
 }
 
 /**
- * One page of a list that nothing counts, since that takes longer with each new row. The rows were asked for with
- * `.limit(pagesize + 1)`: the one too many tells that there is more, and so does `total`, which holds no more.
+ * The same for a list that nothing counts, since that takes longer with each new row. While more rows follow, `total` is
+ * one more than what came so far.
  */
-export function uncountedPage<Row>(found: Row[], { page, pagesize }: Paging): PagedData<Row> {
+export function uncountedPage<Row>(query: Query<Row>, paging: Paging): PagedData<Row> {
+  const { page, pagesize } = paging
+  const found = rowsOfPage(query, paging, pagesize + 1)
   const data = found.slice(0, pagesize)
   const more = found.length - data.length
   return {
@@ -84,7 +93,7 @@ export function emptyPage({ page, pagesize }: Paging): PagedData<never> {
 }
 
 /** Whether a text in a query begins with a part. Small and capital letters differ. An index on the text helps. */
-export const beginsWith = (column: SQLWrapper, part: SQLWrapper) =>
+export const beginsWith = (column: SQLWrapper, part: SQLWrapper | string) =>
   and(gte(column, part), lt(column, sql`${part} || char(0x10ffff)`))
 
 export const idsOf = (rows: { id: number }[]) => rows.map(({ id }) => id)

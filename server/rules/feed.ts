@@ -20,13 +20,13 @@ interface Source {
 
 /**
  * One page of a feed, newest first. Its ids are read from an index and no further than needed, so that it takes no longer
- * with each new post. Nothing counts what follows: `total` only tells that there is more.
+ * with each new post.
  */
 function feedPage(
   context: Context,
   { where, by, id = articles.id }: Source,
   inCategory: boolean,
-  { page, pagesize }: Paging,
+  paging: Paging,
 ): PagedData<Article> {
   const { db, user } = context
   const open = [Visibility.everybody, inCategory ? Visibility.categories : Visibility.elsewhere]
@@ -42,13 +42,11 @@ function feedPage(
       ),
     )
     .orderBy(desc(id))
-    .limit(pagesize + 1)
-    .offset((page - 1) * pagesize)
     .$dynamic()
   if (by) query.innerJoin(...by)
 
-  const found = uncountedPage(query.all(), { page, pagesize })
-  return { ...found, data: articlesOf(context, idsOf(found.data)) }
+  const page = uncountedPage(query, paging)
+  return { ...page, data: articlesOf(context, idsOf(page.data)) }
 }
 
 type Asked = Received<(typeof articleCalls)['article/square']>

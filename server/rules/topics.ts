@@ -1,9 +1,9 @@
-import { and, desc, eq, gte, inArray, lt, notInArray, or, sql } from 'drizzle-orm'
+import { desc, eq, inArray, notInArray, or, sql } from 'drizzle-orm'
 import type { Topic, TopicRow } from '#contract/article'
 import { topicRefusal } from '#contract/titles'
 import { Refusal } from '../answer'
 import { countUse, hasCounted } from '../limits'
-import type { Paging } from '../queries'
+import { beginsWith, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { article_topics, articles, followed_topics, topics } from '../tables/articles'
 
@@ -23,12 +23,11 @@ export function topicsToChoose({ db, user }: Context, { title, code }: Wanted): 
     .innerJoin(articles, eq(articles.id, article_topics.article_id))
     .where(eq(articles.user_id, user.id))
   const own = or(eq(topics.user_id, user.id), inArray(topics.id, written))
-  const named = and(gte(topics.title, title), lt(topics.title, `${title}\u{10ffff}`))
   const { id, click_number } = topics
   return db
     .select({ id, title: topics.title, click_number })
     .from(topics)
-    .where(code === 'self' ? own : title ? named : undefined)
+    .where(code === 'self' ? own : title ? beginsWith(topics.title, title) : undefined)
     .orderBy(...(code === 'self' ? [desc(id)] : [desc(click_number), desc(id)]))
     .limit(OFFERED)
     .all()

@@ -1,4 +1,4 @@
-import { and, desc, eq, gte, inArray, lt, max } from 'drizzle-orm'
+import { and, desc, eq, inArray, max } from 'drizzle-orm'
 import type { Received } from '#contract/call'
 import { NoticeKind } from '#contract/notice'
 import { videoLabelRefusal } from '#contract/titles'
@@ -13,7 +13,7 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
-import { countOf, type Paging } from '../queries'
+import { beginsWith, countOf, type Paging, rowsOfPage } from '../queries'
 import type { Context } from '../serve'
 import type { PendingDecision } from '../tables/decisions'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../tables/videos'
@@ -29,17 +29,12 @@ type Labels = typeof video_keywords | typeof video_series
 export function videoLabels(
   db: Database,
   table: Labels,
-  { keyword, page, pagesize }: Paging & { keyword: string },
+  { keyword, ...paging }: Paging & { keyword: string },
 ): { data: VideoLabel[] } {
   const { id, name, added_at } = table
-  const named = keyword ? and(gte(name, keyword), lt(name, `${keyword}\u{10ffff}`)) : undefined
-  const rows = db.select({ id, name }).from(table).where(named).orderBy(desc(added_at), desc(id))
-  return {
-    data: rows
-      .limit(pagesize)
-      .offset((page - 1) * pagesize)
-      .all(),
-  }
+  const named = keyword ? beginsWith(name, keyword) : undefined
+  const labels = db.select({ id, name }).from(table).where(named).orderBy(desc(added_at), desc(id))
+  return { data: rowsOfPage(labels, paging) }
 }
 
 export function addVideoLabel({ db, user, now }: Context, table: Labels, typed: string) {

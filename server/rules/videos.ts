@@ -94,7 +94,7 @@ function surroundings(db: Database) {
 export function newestVideos(
   context: Context,
   list: (typeof VideoList)[keyof typeof VideoList],
-  { page, pagesize }: Paging,
+  paging: Paging,
 ): PagedData<Video> {
   const { db, user } = context
   const uploaders = {
@@ -109,16 +109,9 @@ export function newestVideos(
       .where(and(eq(users.city_name, user.city_name), ne(users.city_name, ''), showsArea)),
   }[list]
   const listed = and(watchableBy(user), uploaders && inArray(videos.user_id, uploaders))
-  const rows = db
-    .select({ id: videos.id })
-    .from(videos)
-    .where(listed)
-    .orderBy(desc(videos.id))
-    .limit(pagesize + 1)
-    .offset((page - 1) * pagesize)
-    .all()
-  const found = uncountedPage(rows, { page, pagesize })
-  return { ...found, data: videoRecords(context, idsOf(found.data)) }
+  const newest = db.select({ id: videos.id }).from(videos).where(listed).orderBy(desc(videos.id))
+  const page = uncountedPage(newest, paging)
+  return { ...page, data: videoRecords(context, idsOf(page.data)) }
 }
 
 /** Videos are drawn from this many neighbours, since drawing from all would take longer with each new one. */
