@@ -4,9 +4,6 @@ import type { Volume } from '#contract/audio'
 import { attempt } from '../log'
 import { createRelay } from './relay'
 
-// Connections open late when a machine is busy.
-vi.setConfig({ testTimeout: 30_000 })
-
 const leaving: (() => void)[] = []
 afterEach(() => leaving.splice(0).forEach((leave) => leave()))
 

@@ -98,7 +98,7 @@ it('limits guesses at a password, also those that are sent at once', async () =>
   expect(await signIn('xiaomei', 'secret88', world.strangerFrom('192.168.1.7'))).toBe('')
   world.wait(120)
   expect(await signIn('xiaomei', 'secret88')).toBe('')
-}, 30_000)
+})
 
 it('signs in by user name or number with the enciphered password', async () => {
   const world = createWorld()

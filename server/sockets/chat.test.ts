@@ -166,7 +166,7 @@ it('takes a thousand letters from all sides to 30 members, to each in the same o
   await vi.waitFor(async () =>
     expect(await Promise.all(phones.map(({ unread }) => unread()))).toEqual(phones.map(() => 0)),
   )
-}, 60_000)
+})
 
 it('keeps a group to its members', async () => {
   const { world, crowd, phones, stranger } = await group(3)
