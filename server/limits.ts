@@ -32,6 +32,8 @@ const limits = {
   topicViews: [30, 60],
   /** What a user does in a voice room, of which everybody there hears: lines, seats, microphones. */
   roomNews: [30, 1],
+  /** Of an anchor to others, whose screens each one covers. */
+  invitations: [10, 10],
   /** Posts and short videos. */
   posts: [10, 60],
 } satisfies Record<string, [atOnce: number, seconds: number]>

@@ -77,8 +77,7 @@ it('lets nobody but those who run a room link it, and keeps to what an anchor ac
   expect(await mei.invite(2)).toMatchObject({ code: 0 })
   await bo.call('favorite/create', { classify: 1, target_id: mei.user.waste_id })
   expect(await mei.invite(2)).toMatchObject({ code: 1 })
-  // Each invitation covers the other one's screen.
-  for (let count = 0; count < 30; count++) await mei.invite(2)
+  for (let count = 0; count < 10; count++) await mei.invite(2)
   expect((await mei.invite(2)).msg).toContain('操作太频繁')
 })
 
@@ -122,8 +121,27 @@ it('counts the gifts to both rooms until the time is up, and keeps the loser the
   expect(await leave(mei, 1)).toMatchObject({ code: 1 })
 })
 
-it('ends a link ten seconds after an anchor has gone', async () => {
-  const { world, mei, bo, link } = await anchors()
+it('lets nobody out of a contest into the room of another anchor while they are behind', async () => {
+  const { mei, bo, lin, settled, link, give } = await anchors()
+  await bo.invite(3)
+  await lin.invite(2)
+  await link()
+  await mei.call('soundroom/startpk', { room_num: 1 })
+  await give(1, 1)
+  const refusal = { msg: '分数低的一方不允许主动退出!' }
+  expect(await bo.invite(3)).toMatchObject(refusal)
+  expect(await bo.answer(3, 1)).toMatchObject(refusal)
+  expect(await bo.call('soundroom/randomwheat', { room_num: 2 })).toMatchObject(refusal)
+  expect(await lin.answer(2, 1)).toMatchObject({ msg: '对方暂时不能连麦' })
+  await settled()
+  expect(mei.heard('hangup_link')).toEqual([])
+})
+
+it('links nobody with an anchor who has gone, and ends a link ten seconds after that', async () => {
+  const { world, mei, bo, lin, link } = await anchors()
+  await lin.invite(2)
+  await lin.send({ code: 'leave_room' })
+  expect(await bo.answer(3, 1)).toMatchObject({ msg: '对方暂时不在直播' })
   await link()
   mei.line.terminate()
   await vi.waitFor(async () => {

@@ -9,7 +9,7 @@ import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
-import { type Line, linesOf, send } from '../sockets/lines'
+import { linesOf, send } from '../sockets/lines'
 import { channelOf, openRooms, presentIn, tellRoom } from '../sockets/rooms'
 import { room_invitations, room_links } from '../tables/roomLinks'
 import { follows } from '../tables/follows'
@@ -17,7 +17,7 @@ import { room_categories, room_staff, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person } from './accounts'
 import { followedBy } from './follows'
-import { expectStaff, roleIn, roomByNumber, roomOwner, roomRecord, type RoomRow } from './rooms'
+import { expectStaff, roomByNumber, roomOwner, roomRecord, type RoomRow } from './rooms'
 import { isSpeaking } from './seats'
 
 // Two anchors' rooms that hear each other, and the contests of their gifts. Only who runs a room does anything about
@@ -93,15 +93,19 @@ function tellBoth(work: Work, link: Link, code: LinkFrame['code'], did: string, 
     })
 }
 
-/** The phones of those who run a room. */
-function staffLines(db: Database, room_num: number): Line[] {
-  return linesOf(db, channelOf(room_num)).filter(({ user_id }) =>
-    isRoomStaff(roleIn(db, room_num, { id: user_id! })),
-  )
+/** Who runs a room and is there now, by their internal numbers. The others there may be very many. */
+function staffIn(db: Database, room_num: number) {
+  const here = presentIn(db, room_num)
+  const staff = db.select().from(room_staff).where(eq(room_staff.room_num, room_num)).all()
+  const isHere = (id: number) => here.has(id) && !here.get(id)!.gone_at
+  return staff.filter((one) => isRoomStaff(one) && isHere(one.user_id)).map(({ user_id }) => user_id)
 }
 
+const isLive = (db: Database, room_num: number) => staffIn(db, room_num).length > 0
+
 function tellStaff(work: Work, room_num: number, frame: InvitationFrame) {
-  const lines = staffLines(work.db, room_num)
+  const staff = staffIn(work.db, room_num)
+  const lines = linesOf(work.db, channelOf(room_num)).filter(({ user_id }) => staff.includes(user_id!))
   work.afterwards(() => lines.forEach((line) => send(line, frame)))
 }
 
@@ -127,9 +131,10 @@ export function invite(work: Work, user: User, room_num: number, obj_room_num: n
   const other = roomByNumber(db, obj_room_num)
   if (!other || other.category.template_id !== RoomTemplate.solo || obj_room_num === room_num)
     throw new Refusal('该房间不支持连麦')
-  if (!staffLines(db, obj_room_num).length) throw new Refusal('对方暂时不在直播')
+  if (!isLive(db, obj_room_num)) throw new Refusal('对方暂时不在直播')
   if (!accepts(db, other, own)) throw new Refusal('对方不接受连麦邀请')
-  countUse({ roomNews: user.id })
+  expectMayLeave(work, room_num)
+  countUse({ invitations: user.id })
   db.insert(room_invitations)
     .values({ room_num, obj_room_num, created_at: now })
     .onConflictDoUpdate({
@@ -162,12 +167,25 @@ export function answer(work: Work, user: User, room_num: number, inviter: number
   const invitation = db.select().from(room_invitations).where(waiting).get()
   if (!invitation || now - invitation.created_at > OPEN) throw new Refusal('连麦邀请已失效')
   db.delete(room_invitations).where(waiting).run()
-  if (agrees) return link(work, user, room_num, inviter)
+  if (agrees) {
+    if (!isLive(db, inviter)) throw new Refusal('对方暂时不在直播')
+    return link(work, user, room_num, inviter)
+  }
   tellStaff(work, inviter, invitationFrame(work, user, 'refuse_wheat', '拒绝了连麦请求!', room_num))
+}
+
+/** Whoever is behind in a contest has to stay, also after its end and when another room would take them. */
+function expectMayLeave(work: Work, room_num: number, refusal = '分数低的一方不允许主动退出!') {
+  const link = openLink(work.db, room_num)
+  const pk = link && linkRecord(work, link, room_num).pk
+  if (pk && pk.masterScore < pk.rivalScore) throw new Refusal(refusal)
 }
 
 function link(work: Work, user: User, room_num: number, rival_num: number) {
   const { db, now } = work
+  expectMayLeave(work, room_num)
+  expectMayLeave(work, rival_num, '对方暂时不能连麦')
+  countUse({ roomNews: user.id })
   for (const side of [room_num, rival_num]) {
     const former = openLink(db, side)
     if (former) end(work, former, '挂断连麦!')
@@ -212,7 +230,7 @@ export function matchRandomly(work: Work, user: User, room_num: number, wish: Wi
 /** The other anchors' rooms that somebody is running now. */
 const liveAnchors = (db: Database, room_num: number) =>
   [...openRooms(db).keys()]
-    .filter((other) => other !== room_num && staffLines(db, other).length)
+    .filter((other) => other !== room_num && isLive(db, other))
     .map((other) => roomByNumber(db, other)!)
     .filter(({ category }) => category.template_id === RoomTemplate.solo)
 
@@ -288,11 +306,9 @@ function expectLink(db: Database, user: User, room_num: number) {
   return link
 }
 
-/** Ends the link. Whoever is behind in a contest has to stay. */
 export function hangUpLink(work: Work, user: User, room_num: number) {
   const link = expectLink(work.db, user, room_num)
-  const { pk } = linkRecord(work, link, room_num)
-  if (pk && pk.masterScore < pk.rivalScore) throw new Refusal('分数低的一方不允许主动退出!')
+  expectMayLeave(work, room_num)
   end(work, link, '挂断连麦!', user)
 }
 
@@ -333,7 +349,7 @@ export function scoreGift(work: Work, user: User, room_num: number, cents: numbe
 export function watchLinks(work: Work) {
   const { db, now } = work
   for (const link of db.select().from(room_links).where(eq(room_links.end_time, 0)).all()) {
-    const isAlone = sides(link).some((room_num) => !staffLines(db, room_num).length)
+    const isAlone = !sides(link).every((room_num) => isLive(db, room_num))
     const alone_since = isAlone ? (link.alone_since ?? now) : null
     if (alone_since !== null && now - alone_since >= PATIENCE) end(work, link, '连麦已结束')
     else {
