@@ -84,6 +84,10 @@ function linesAfter(db: Database, room_num: number, last: number, origin: string
 /** A phone enters, or comes back: then it names the last line that the room had when it was there. */
 export function enterRoom(work: Work, user: User, room_num: number, line: Line, last?: number) {
   const { db, now } = work
+  const gone_at = presentIn(db, room_num).get(user.id)?.gone_at
+  // A new page, such as after a reload, knows nothing of the microphone that the lost one had open.
+  if (last === undefined && gone_at !== undefined && isSpeaking(db, room_num, user))
+    endVoice(work, user, room_num, gone_at)
   db.update(rooms).set({ visited_at: now }).where(eq(rooms.room_num, room_num)).run()
   arrive(work, room_num, user, line, {
     ...seatsOf(db, room_num),

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { RoomGroup } from '#contract/roomRoles'
 import { HOST_SEAT, RoomTemplate, SONG_SEATS } from '#contract/rooms'
 import { worldOfRooms } from '../sockets/testRooms'
@@ -90,6 +90,18 @@ it.each([
   await mei.send({ code: 'user_wheat', use_wheat: 1 })
   expect(mei.seats()).toEqual([[1, nickname]])
   expect(speaks()).toBe(false)
+})
+
+it('closes a free microphone with its phone, though another one of the user stays', async () => {
+  const { world, addRoom, enter } = await worldOfRooms()
+  addRoom(room_num, world.person(), RoomTemplate.song)
+  const singer = world.person()
+  const [first, second] = [await enter(room_num, singer), await enter(room_num, singer)]
+  await first.send({ code: 'user_wheat', use_wheat: SONG_SEATS.singer })
+  await first.send({ code: 'user_open_wheat' })
+  first.line.terminate()
+  await vi.waitFor(() => expect(second.heard('user_close_wheat')).toHaveLength(1))
+  expect(isSpeaking(world.db, room_num, singer)).toBe(false)
 })
 
 it('hears a host who also sits among the listeners, until the microphone is closed', async () => {

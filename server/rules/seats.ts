@@ -242,9 +242,7 @@ export function startVoice(work: Work, user: User, room_num: number, token?: str
   startMeter(work, user, expectMinute(work, row, user))
   const opened = { room_num, user_id: user.id, wheat_num: places[0]!, start_time: now }
   const record = db.insert(voice_records).values(opened).returning().get()
-  const member = presentIn(db, room_num).get(user.id)
-  if (member) member.speaks_by = token
-  setMicrophone(work, user, room_num, places, true)
+  setMicrophone(work, user, room_num, places, true, token)
   return record
 }
 
@@ -256,16 +254,25 @@ function takeAnyPlace(db: Database, user: User, room_num: number) {
 }
 
 /** Switches a microphone that costs nothing. */
-export function switchMicrophone(work: Work, user: User, room_num: number, open: boolean) {
+export function switchMicrophone(work: Work, user: User, room_num: number, open: boolean, token?: string) {
   const { paid, seatless } = rulesOf(expectRoom(work.db, user, room_num))
   if (paid) throw new Refusal('请先付费开麦')
   if (seatless && !open) return void leaveSeats(work, user, room_num)
   if (seatless && !seatsHeldBy(work.db, user, room_num).length) takeAnyPlace(work.db, user, room_num)
   const { places } = expectVoice(work.db, user, room_num)
-  setMicrophone(work, user, room_num, places, open)
+  setMicrophone(work, user, room_num, places, open, token)
 }
 
-function setMicrophone(work: Work, user: User, room_num: number, places: number[], microphone: boolean) {
+function setMicrophone(
+  work: Work,
+  user: User,
+  room_num: number,
+  places: number[],
+  microphone: boolean,
+  token?: string,
+) {
+  const member = presentIn(work.db, room_num).get(user.id)
+  if (member) member.speaks_by = token
   work.db
     .update(room_seats)
     .set({ microphone })
@@ -300,8 +307,8 @@ export function silence(work: Work, user: Pick<User, 'id'>, room_num: number, si
 }
 
 /** Closes somebody's microphone. */
-export function endVoice(work: Work, user: User, room_num: number) {
-  silence(work, user, room_num)
+export function endVoice(work: Work, user: User, room_num: number, since?: number) {
+  silence(work, user, room_num, since)
   tellSeats(work, room_num, user, 'user_close_wheat')
 }
 

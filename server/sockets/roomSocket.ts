@@ -11,7 +11,13 @@ import { channelOf, phonesOf, presentIn } from './rooms'
 
 type Frame<Code> = Extract<RoomFrameSent, { code: Code }>
 type Steps = {
-  [Code in RoomFrameSent['code']]: (work: Work, user: User, room_num: number, frame: Frame<Code>) => void
+  [Code in RoomFrameSent['code']]: (
+    work: Work,
+    user: User,
+    room_num: number,
+    frame: Frame<Code>,
+    phone: Line,
+  ) => void
 }
 
 /** What a phone can do in a room. */
@@ -20,7 +26,8 @@ const steps: Steps = {
   user_wheat: (work, user, room_num, { use_wheat }) => takeSeat(work, user, room_num, Number(use_wheat)),
   manage_wheat: takeHostSeat,
   user_leave_wheat: (work, user, room_num) => leaveSeats(work, user, room_num),
-  user_open_wheat: (work, user, room_num) => switchMicrophone(work, user, room_num, true),
+  user_open_wheat: (work, user, room_num, _, { token }) =>
+    switchMicrophone(work, user, room_num, true, token),
   user_close_wheat: (work, user, room_num) => switchMicrophone(work, user, room_num, false),
   leave_room: leaveRoom,
   down_wheat: (work, user, room_num, { waste_id }) =>
@@ -54,7 +61,7 @@ export const roomSocket = (db: Database) =>
         if (!presentIn(db, room_num).has(user.id)) return
         if (frame.code === 'leave_room' && phonesOf(db, room_num, user).length > 1) return
         if (frame.code !== 'heartbeat') countUse({ roomNews: user.id })
-        steps[frame.code](work, user, room_num, frame as never)
+        steps[frame.code](work, user, room_num, frame as never, phone)
       },
       refused: ({ message }) => send(phone, { code: 'refused', msg: message, ...seatsOf(db, room_num) }),
       closed: () => transact(db, (work) => missPhone(work, user, room_num, phone)),

@@ -306,6 +306,22 @@ it('bills no time in which a phone was out of reach', async () => {
   expect(balanceOf(world.db, mei.user)).toBe(99_000)
 })
 
+it('closes the microphone of a page that its user has loaded anew', async () => {
+  const { world, enter, enterAs, give } = await room()
+  const mei = await enterAs('小美')
+  give(mei.user, 100_000)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  world.wait(10)
+  mei.line.terminate()
+  await vi.waitFor(() => expect(presentIn(world.db, room_num).get(mei.user.id)?.gone_at).toBeDefined())
+  world.wait(3)
+  const anew = await enter(mei.user)
+  expect(anew.seats()).toEqual([[0, '小美']])
+  world.wait(60)
+  expect(balanceOf(world.db, mei.user)).toBe(99_000)
+})
+
 it('bears somebody who never rests', async () => {
   const { enterAs } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]

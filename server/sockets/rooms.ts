@@ -15,7 +15,7 @@ import { type Line, linesOf, send } from './lines'
 interface Present extends RoomMember {
   /** The last phone has lost its line, and may come back. */
   gone_at?: number
-  /** The session of the phone whose paid microphone was opened last. */
+  /** The session of the phone whose microphone was opened last. */
   speaks_by?: string
 }
 
