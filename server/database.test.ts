@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { notInArray, sql } from 'drizzle-orm'
 import { afterAll, expect, it } from 'vitest'
 import { type Database, openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/accounts'
@@ -77,6 +78,23 @@ it('finds the last letters of conversations from before these were kept', () => 
   expect(newest(db)).toEqual([1, 2])
   db.update(members).set({ newest: 0 }).run()
   expect(newest(openDatabase(file))).toEqual([1, 2])
+})
+
+it('finds what refers to a row that goes by an index', () => {
+  // Their rows stay for good. Whatever else is deleted would make SQLite look through all that may refer to it.
+  const lasting =
+    'users conversations games gifts mentor_orders red_packets red_packet_claims rating_tags rooms topics video_keywords'
+  const slow = openDatabase().all(sql`
+    select child.name || '.' || reference."from" as refers, reference."table" as to_row
+    from sqlite_schema as child, pragma_foreign_key_list(child.name) as reference
+    where child.type = 'table' and ${notInArray(sql`reference."table"`, lasting.split(' '))}
+      and reference."from" not in (
+        select name from pragma_table_info(child.name) where pk = 1 and type = 'INTEGER'
+        union all
+        select first.name from pragma_index_list(child.name) as list, pragma_index_info(list.name) as first
+          where first.seqno = 0
+      )`)
+  expect(slow).toEqual([])
 })
 
 it.each([

@@ -20,7 +20,15 @@ const [caller, peer] = ['linxiaoxi', 100_006]
 /** What calls are sent, by the names of their fields. Other fields get the first of `anything` that they take. */
 const usual: Record<string, unknown> = {
   ...{ waste_id: peer, obj_waste_id: peer, chat_obj_waste_id: peer, target_id: peer },
-  ...{ session_code: 1, article_id: 5, gift_id: 'tea', memo: '你好', money: 10 },
+  ...{
+    session_code: 1,
+    room_num: 10_002,
+    room_id: 10_002,
+    article_id: 5,
+    gift_id: 'tea',
+    memo: '你好',
+    money: 10,
+  },
 }
 const anything = [undefined, 1, '1', 0, []]
 
@@ -51,8 +59,11 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   'comment/thumbs': [{ comment_id: 1, type: 'add' }],
   'comment/del': [{ id: 13 }],
   'letter/crowdinfo': [crowd],
+  'letter/joincrowd': [{ session_code: 5 }],
+  'letter/invitecrowd': [{ ...crowd, ids: [100_009] }],
   'letter/crowdchatinfo': [crowd],
   'letter/crowdchatadd': [crowd],
+  'zuser/addfeedback': [{ session_code: 0, title: '夜间模式' }],
   'label/moodlist': [{}, { keyword: '看' }],
   'article/catelist': [{}, { code: 'self' }, { title: '看' }],
   'letter/crowdlist': [

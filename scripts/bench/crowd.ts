@@ -15,6 +15,10 @@ const promises = [
   // Orders and red packets whose money isn't held are over.
   `update mentor_orders set state = ${OrderState.completed} where order_code not in (select subject from holds)`,
   `update red_packets set expired = 1 where id not in (select subject from holds where reason = 'red_packet')`,
+  // Whoever offers a service has made a deposit.
+  `insert or ignore into holds (reason, subject, user_id, currency, left)
+    select 'mentor_fee', card_id, user_id, 'account_money', 100
+    from mentors join game_cards on game_cards.id = card_id`,
   // Nobody is in a call that is paid by the minute: what it costs can't be spent.
   `delete from meters`,
   // Each call began with a letter.

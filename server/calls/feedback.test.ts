@@ -33,6 +33,23 @@ it('takes a report to an operator, whose decision both users learn of', async ()
   expect(await latest(bo)).toContain('核实违规')
 })
 
+it('shows the operator no files but those of the bucket', async () => {
+  const world = createWorld()
+  const mei = world.as(world.person())
+  const told = { title: '看这里', describe: '', purchase_id: 'a' }
+  for (const value of [
+    'https://elsewhere.example/counter.gif',
+    '../api/user/review',
+    '/assets/pictures/a.jpg',
+  ]) {
+    const pic = [{ ...sent.pic[0]!, value }]
+    expect(await mei.call('zuser/addfeedback', { ...told, level_id: 0, pic })).toMatchObject({ code: 0 })
+    const report = { ...sent, pic, obj_waste_id: world.person().waste_id }
+    expect(await mei.call('zuser/addfeedback', report)).toMatchObject({ code: 0 })
+  }
+  expect((await world.desk.call('decisions', {})).data).toEqual([])
+})
+
 it('takes no more reports of somebody while twenty wait', async () => {
   const world = createWorld()
   const [mei, obj_waste_id] = [world.as(world.person()), world.person().waste_id]

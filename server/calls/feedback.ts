@@ -1,5 +1,6 @@
 import { feedbackCalls, ReportType } from '#contract/feedback'
 import { accepted } from '../answer'
+import { bucketPlaceOf } from '../media/addresses'
 import { expectUser } from '../rules/accounts'
 import { expectCrowd } from '../rules/crowds'
 import { once } from '../rules/purchases'
@@ -11,7 +12,7 @@ import { serve } from '../serve'
 export const feedback = serve(feedbackCalls, {
   'zuser/addfeedback': (work, fields) => {
     const { title, describe, pic } = fields
-    const pictures = pic.map(({ value }) => value)
+    const pictures = pic.map(({ value }) => bucketPlaceOf(value, work.origin))
     if (fields.level_id !== undefined) {
       const { level_id, purchase_id } = fields
       once(work, purchase_id, () => suggest(work, { level_id, title, describe, pictures }))

@@ -1,11 +1,11 @@
-import { and, avg, count, desc, eq, getTableColumns, type SQL } from 'drizzle-orm'
+import { and, avg, count, desc, eq, getTableColumns, type SQL, sql } from 'drizzle-orm'
 import type { GameCard, MentorCard } from '#contract/cards'
 import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
 import { Refusal } from '../answer'
 import type { Database } from '../database'
 import { addressOf, jsonOf } from '../media/addresses'
-import { pageOf, type Paging } from '../queries'
+import { type Paging, prepared, uncountedPage } from '../queries'
 import type { Context } from '../serve'
 import { game_cards, games } from '../tables/games'
 import { mentor_orders, mentors, order_tags } from '../tables/mentors'
@@ -76,7 +76,7 @@ export const offeredServices = (context: Context, user: User) =>
 
 /** The mentors of a game. */
 export function mentorsOf(context: Context, game_id: number, paging: Paging) {
-  const page = pageOf(context.db, offered(context.db, eq(game_cards.category_id, game_id)), paging)
+  const page = uncountedPage(offered(context.db, eq(game_cards.category_id, game_id)), paging)
   return { ...page, data: page.data.map((row) => mentorCard(context, row)) }
 }
 
@@ -86,33 +86,39 @@ export function expectMentorCard(context: Context, card_id: number) {
   return mentorCard(context, card)
 }
 
-/** What buyers have said of the service of a card. */
-function reputation(db: Database, card_id: number) {
+const { technical_average_score, service_average_score, sound_average_score } = mentor_orders
+
+/** Lists ask for each of their cards. */
+const ratingsOf = prepared(['card_id'], (db, { card_id }) => {
   const rated = and(eq(mentor_orders.card_id, card_id), eq(mentor_orders.state, OrderState.rated))
-  const { score_count, ...averages } = db
-    .select({
-      score_count: count(),
-      technical_average_score: avg(mentor_orders.technical_average_score).mapWith(Number),
-      service_average_score: avg(mentor_orders.service_average_score).mapWith(Number),
-      sound_average_score: avg(mentor_orders.sound_average_score).mapWith(Number),
-    })
-    .from(mentor_orders)
-    .where(rated)
-    .get()!
   const chosen = db
-    .select({ tag_id: order_tags.tag_id })
+    .select({ tags: sql`json_group_array(${order_tags.tag_id})` })
     .from(order_tags)
     .innerJoin(mentor_orders, eq(mentor_orders.id, order_tags.order_id))
     .where(rated)
-    .all()
-  const { technical_average_score, service_average_score, sound_average_score } = averages
-  const rounded = (score: number | null) => Math.round((score ?? 0) * 10) / 10
+  return db
+    .select({
+      score_count: count(),
+      technical: avg(technical_average_score).mapWith(Number),
+      service: avg(service_average_score).mapWith(Number),
+      sound: avg(sound_average_score).mapWith(Number),
+      tags: sql<string>`${chosen}`,
+    })
+    .from(mentor_orders)
+    .where(rated)
+})
+
+const rounded = (score: number | null) => Math.round((score ?? 0) * 10) / 10
+
+/** What buyers have said of the service of a card. */
+function reputation(db: Database, card_id: number) {
+  const { score_count, technical, service, sound, tags } = ratingsOf(db, { card_id })!
   return {
     score_count,
-    technical_average_score: rounded(technical_average_score),
-    service_average_score: rounded(service_average_score),
-    sound_average_score: rounded(sound_average_score),
-    average_score: rounded((technical_average_score + service_average_score + sound_average_score) / 3),
-    evaluate: chosen.length ? JSON.stringify(chosen.map(({ tag_id }) => tag_id)) : '',
+    technical_average_score: rounded(technical),
+    service_average_score: rounded(service),
+    sound_average_score: rounded(sound),
+    average_score: rounded((technical + service + sound) / 3),
+    evaluate: tags === '[]' ? '' : tags,
   }
 }

@@ -6,8 +6,8 @@ import type { Database, Work } from '../database'
 import { countOf, pageOf, type Paging } from '../queries'
 import { tellRoom } from '../sockets/rooms'
 import { gift_records, order_workers } from '../tables/gifts'
-import { type User, users } from '../tables/users'
-import { expectUser, person } from './accounts'
+import type { User } from '../tables/users'
+import { expectUser, person, userById } from './accounts'
 import { announcementOf, type GiftChoice, giftScenes, giveGift } from './gifts'
 import { book } from './ledger'
 import { scoreGift } from './roomLinks'
@@ -87,18 +87,16 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
 export function giftRanks(db: Database, room_num: number, paging: Paging): PagedData<GiftRank> {
   const money = sql<number>`sum(${gift_records.total})`.as('money')
   const givers = db
-    .select({ giver: users, money })
+    .select({ id: gift_records.giver_id, money })
     .from(gift_records)
-    .innerJoin(users, eq(users.id, gift_records.giver_id))
     .where(givenIn(room_num))
-    .groupBy(users.id)
-    .orderBy(desc(money), users.id)
+    .groupBy(gift_records.giver_id)
+    .orderBy(desc(money), gift_records.giver_id)
   const page = pageOf(db, givers, paging)
-  const data = page.data.map(({ giver, money }) => ({
-    waste_id: giver.waste_id,
-    puser: person(giver),
-    tmoney: money / 100,
-  }))
+  const data = page.data.map(({ id, money }) => {
+    const puser = person(userById(db, id))
+    return { waste_id: puser.waste_id, puser, tmoney: money / 100 }
+  })
   return { ...page, data }
 }
 
@@ -106,16 +104,14 @@ export function giftRanks(db: Database, room_num: number, paging: Paging): Paged
 export function popularityRanks(db: Database, room_num: number, paging: Paging): PopularityRank[] {
   const number = sql<number>`sum(${order_workers.number})`.as('services')
   const workers = db
-    .select({ worker: users, number })
+    .select({ id: order_workers.user_id, number })
     .from(gift_records)
     .innerJoin(order_workers, eq(order_workers.gift_record_id, gift_records.id))
-    .innerJoin(users, eq(users.id, order_workers.user_id))
     .where(givenIn(room_num))
-    .groupBy(users.id)
-    .orderBy(desc(number), users.id)
-  return pageOf(db, workers, paging).data.map(({ worker, number }) => ({
-    waste_id: worker.waste_id,
-    user: person(worker),
-    number,
-  }))
+    .groupBy(order_workers.user_id)
+    .orderBy(desc(number), order_workers.user_id)
+  return pageOf(db, workers, paging).data.map(({ id, number }) => {
+    const user = person(userById(db, id))
+    return { waste_id: user.waste_id, user, number }
+  })
 }

@@ -51,5 +51,8 @@ export const game_cards = sqliteTable(
     game_require: integer().notNull().default(0),
     game_require_name: text().notNull().default(''),
   },
-  (table) => [index('game_cards_user').on(table.user_id)],
+  (table) => [
+    index('game_cards_user').on(table.user_id),
+    index('game_cards_category').on(table.category_id, table.id),
+  ],
 )

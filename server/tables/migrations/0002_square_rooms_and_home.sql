@@ -273,4 +273,5 @@ CREATE INDEX `crowds_written` ON `crowds` (`written`);--> statement-breakpoint
 ALTER TABLE `gift_records` ADD `event` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 CREATE INDEX `article_topics_topic` ON `article_topics` (`topic_id`,`article_id`);--> statement-breakpoint
 CREATE INDEX `articles_city` ON `articles` (`city`);--> statement-breakpoint
+CREATE INDEX `game_cards_category` ON `game_cards` (`category_id`,`id`);--> statement-breakpoint
 CREATE INDEX `mentors_state` ON `mentors` (`state`,`card_id`);
