@@ -1,9 +1,15 @@
 import { letters, openCrowd, test } from './chats'
 import { expect, loseAnswer, type Phone, press, toasts } from './phones'
 
-/** 北辰 has opened it, and gives here. */
 const group = '周六看银河'
-const giver = 'beichen'
+/** Somebody new, who owns no more than a test gives. */
+const giver = '13912340001'
+
+test.beforeEach(async ({ server }) => {
+  const { call } = await server.signIn(giver)
+  const { data } = await call('letter/crowdlist', { keyword: group })
+  await call('letter/joincrowd', { session_code: data[0]!.crowd_session_code })
+})
 
 async function openForm(phone: Phone) {
   await phone.page().bringToFront()
@@ -36,7 +42,9 @@ test('a gift to a group shows on the open phones of all members once it can be p
   await server.desk('coins', { waste_id: userinfo.waste_id, amount: 25 })
   await hers.getByRole('button', { name: '发送', exact: true }).dblclick()
   for (const phone of phones) {
-    await expect(phone.getByRole('status').filter({ hasText: '送玫瑰' })).toHaveText(/北辰\s*送玫瑰\s*X30/)
+    const banner = phone.getByRole('status').filter({ hasText: '送玫瑰' })
+    await expect(banner).toContainText(userinfo.nickname)
+    await expect(banner).toContainText('X30')
     await expect(phone.locator('canvas')).toBeVisible()
   }
   expect((await call('ucenter/account', {})).account_money).toBe(5)
@@ -99,7 +107,7 @@ test('three members share a red packet, a fourth finds it empty, and the rest of
   }
   await Promise.all(claimers.map((phone) => press(phone, '開')))
   for (const phone of claimers) {
-    await expect(letters(phone).filter({ hasText: /^你领取了北辰的红包$/ })).toHaveCount(1)
+    await expect(letters(phone).filter({ hasText: `你领取了${userinfo.nickname}的红包` })).toHaveCount(1)
     await expect(letters(phone).filter({ hasText: /^红包$/ })).toHaveCount(2)
   }
   await expect(letters(hers).filter({ hasText: /领取了你的红包$/ })).toHaveCount(3)
