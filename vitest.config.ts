@@ -1,8 +1,7 @@
 import { defineConfig } from 'vitest/config'
 
 const extending = './vite.config.ts'
-/** Only a failing test ever waits this long, and a busy machine is slow. */
-const testTimeout = 60_000
+const setupFiles = './scripts/patience.ts'
 
 // Unit tests lie beside the code they test. The journeys in tests/ have a runner of their own.
 export default defineConfig({
@@ -14,7 +13,7 @@ export default defineConfig({
           name: 'app',
           include: ['{app,desk}/**/*.test.ts'],
           environment: 'happy-dom',
-          testTimeout,
+          setupFiles,
           // Its widgets import their styles, which Node.js can't read.
           server: { deps: { inline: ['vant'] } },
         },
@@ -22,7 +21,7 @@ export default defineConfig({
       {
         extends: extending,
         // Each test has a world of its own, so files can share what they have loaded.
-        test: { name: 'server', include: ['{server,contract}/**/*.test.ts'], isolate: false, testTimeout },
+        test: { name: 'server', include: ['{server,contract}/**/*.test.ts'], isolate: false, setupFiles },
       },
     ],
   },

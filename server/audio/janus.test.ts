@@ -48,7 +48,7 @@ it('survives a moment in which nobody knows who may talk', async () => {
     })
   const { enter } = await startJanus()
   enter(mayTalk)
-  await vi.waitFor(() => expect(mayTalk.mock.calls.length).toBeGreaterThan(2), 5000)
+  await vi.waitFor(() => expect(mayTalk.mock.calls.length).toBeGreaterThan(2))
 })
 
 it('finds an audio server again that was away', async () => {
@@ -57,5 +57,5 @@ it('finds an audio server again that was away', async () => {
   const [line] = (await once(janus, 'connection')) as [WebSocket]
   line.terminate()
   enter()
-  await vi.waitFor(() => expect(tell).toHaveBeenCalledWith({ offer: 'offer' }), 10_000)
+  await vi.waitFor(() => expect(tell).toHaveBeenCalledWith({ offer: 'offer' }))
 })

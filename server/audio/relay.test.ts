@@ -68,7 +68,7 @@ const hears = (listener: Phone, speaker: Phone, letter: string) =>
   vi.waitFor(() => {
     speaker.say(letter)
     expect(listener.heard).toContain(letter)
-  }, 10_000)
+  })
 
 it('lets everybody else in the room hear a speaker, and tells how loud', async () => {
   const [mei, bo, elsewhere] = [phone('1', 'owner_1'), phone('1', 'common_2'), phone('2', 'common_3')]
@@ -104,7 +104,7 @@ it('leaves a voice to others, however much one user sends from however many phon
     for (const one of rude) one.say('c')
     mei.say('d')
     expect(bo.heard).toContain('d')
-  }, 5000)
+  })
   expect(bo.heard.filter((letter) => letter === 'b').length).toBeLessThan(500)
 })
 

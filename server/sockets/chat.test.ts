@@ -162,7 +162,7 @@ it('takes a thousand letters from all sides to 30 members, to each in the same o
 
   const order = written.sort((one, other) => one - other)
   const heard = () => pages.map(({ frames }) => frames.map(({ new_add_data }) => new_add_data.id))
-  await vi.waitFor(() => expect(heard()).toEqual(pages.map(() => order)), 10_000)
+  await vi.waitFor(() => expect(heard()).toEqual(pages.map(() => order)))
   await vi.waitFor(async () =>
     expect(await Promise.all(phones.map(({ unread }) => unread()))).toEqual(phones.map(() => 0)),
   )

@@ -63,7 +63,7 @@ it('hears no more of one user than of others', async () => {
   await vi.waitFor(() => expect(heard).toContain('polite'))
   // The flood may fall into two seconds.
   expect(heard.length).toBeLessThanOrEqual(201)
-  await vi.waitFor(() => open(token), { timeout: 3000 })
+  await vi.waitFor(() => open(token))
 })
 
 it('keeps the latest lines of a user who opens ever more', async () => {
