@@ -35,11 +35,12 @@ function phone(room: string, userId: string, mayTalk = () => true) {
     mayTalk,
     tell(frame) {
       if ('volumes' in frame) return volumes.push(...frame.volumes)
-      connection.setRemoteDescription(frame.offer, 'offer')
+      connection.setRemoteDescription(frame.offer.replaceAll(/^a=(candidate|end-of).*\r\n/gm, ''), 'offer')
       connection.setLocalDescription('answer')
     },
   })
-  // With its addresses, unlike a browser, which would call again and again if its first call got lost.
+  // Without the relay's addresses it waits to be called at its own, once the relay knows its certificate. A browser
+  // calls at once, and enters again if that was too early.
   connection.onGatheringStateChange((state) => {
     // The test may have ended meanwhile.
     if (state === 'complete') attempt(() => place.answered(connection.localDescription()!.sdp))
