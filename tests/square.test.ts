@@ -114,11 +114,11 @@ test('lost pages come after all, and five hundred posts stay light', async ({ se
     const page = Number(new URL(route.request().url()).searchParams.get('page'))
     if (lost.delete(page)) return route.abort('internetdisconnected')
     if (refused.delete(page)) return route.fulfill({ json: { code: 0, msg: '稍后再试', data: null } })
-    const data = Array.from({ length: 5 }, (_, place): Article => {
-      const id = (page - 1) * 5 + place + 1
+    const data = Array.from({ length: 20 }, (_, place): Article => {
+      const id = (page - 1) * 20 + place + 1
       return { ...sample[id % sample.length]!, id, city: `第${id}条` }
     })
-    return route.fulfill({ json: { code: 1, msg: '', data: { data, total: Math.min(page * 5 + 1, 500) } } })
+    return route.fulfill({ json: { code: 1, msg: '', data: { data, total: Math.min(page * 20 + 1, 500) } } })
   })
 
   await openPage(phone, square)
@@ -128,7 +128,7 @@ test('lost pages come after all, and five hundred posts stay light', async ({ se
     return phone.getByText(text).count()
   }
   // Asked for again by itself without a network, and by the user after a refusal.
-  await expect.poll(() => scrollOn('第20条')).toBe(1)
+  await expect.poll(() => scrollOn('第80条')).toBe(1)
   await phone.getByText('加载失败，点击重试').click()
   await expect.poll(() => scrollOn('第500条'), { timeout: 60_000, intervals: [50] }).toBe(1)
   expect(await phone.getByRole('article').count()).toBeLessThan(50)
