@@ -5,6 +5,7 @@ import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
 import { placeIn } from '../sockets/audio'
 import { worldOfRooms } from '../sockets/testRooms'
+import { blocks } from '../tables/blocks'
 import { room_staff } from '../tables/rooms'
 
 /** Three anchors in their rooms 1, 2 and 3, and somebody who watches the first. */
@@ -64,7 +65,7 @@ it('links two rooms once the other anchor agrees, and all in both rooms hear of 
 })
 
 it('lets nobody but those who run a room link it, and keeps to what an anchor accepts', async () => {
-  const { mei, bo, viewer } = await anchors()
+  const { world, mei, bo, viewer } = await anchors()
   const invitation = { room_num: 1, classify: 1, obj_room_num: 2 }
   expect(await viewer.call('soundroom/applywheat', invitation)).toMatchObject({ msg: '用户权限不足!' })
   const preferences = { gender_preference: 0, age_preference: 0, area_preference: 0, pk_time: 2 }
@@ -79,6 +80,8 @@ it('lets nobody but those who run a room link it, and keeps to what an anchor ac
   expect(await mei.invite(2)).toMatchObject({ code: 1 })
   for (let count = 0; count < 10; count++) await mei.invite(2)
   expect((await mei.invite(2)).msg).toContain('操作太频繁')
+  world.db.insert(blocks).values({ user_id: bo.user.id, blocked_id: mei.user.id, created_at: 1 }).run()
+  expect(await mei.invite(2)).toMatchObject({ msg: '对方不接受连麦邀请' })
 })
 
 it('ends an old link for a new one', async () => {
@@ -152,7 +155,7 @@ it('links nobody with an anchor who has gone, and ends a link ten seconds after 
 })
 
 it('lets those who run a room speak without a seat, to both rooms once they are linked', async () => {
-  const { world, mei, bo, viewer, settled, link } = await anchors()
+  const { world, enter, mei, bo, viewer, settled, link } = await anchors()
   await viewer.send({ code: 'user_open_wheat' })
   expect(viewer.heard('refused')).toMatchObject([{ msg: '用户权限不足!' }])
   const manager = { room_num: 1, user_id: viewer.user.id, group_id: RoomGroup.manager }
@@ -170,6 +173,10 @@ it('lets those who run a room speak without a seat, to both rooms once they are 
   await mei.send({ code: 'user_close_wheat' })
   await settled()
   expect([mei, viewer].map(({ user }) => talks(user))).toEqual([false, true])
+
+  await enter(1, bo.user)
+  await bo.send({ code: 'user_open_wheat' })
+  expect(talks(bo.user)).toBe(true)
 })
 
 it('suggests the rooms of other anchors, and matches only those who are there', async () => {

@@ -16,6 +16,7 @@ import { follows } from '../tables/follows'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person } from './accounts'
+import { isBlocked } from './conversations'
 import { followedBy } from './follows'
 import { expectStaff, roomByNumber, roomOwner, roomRecord, type RoomRow } from './rooms'
 import { isSpeaking } from './seats'
@@ -118,9 +119,10 @@ function expectAnchor(db: Database, user: User, room_num: number): RoomRow {
 const areFriends = (db: Database, one: User, other: User) =>
   followedBy(db, one).includes(other.waste_id) || followedBy(db, other).includes(one.waste_id)
 
-/** Whether an anchor's settings let another one in. */
+/** Whether an anchor lets another one in. */
 function accepts(db: Database, { room }: RoomRow, other: RoomRow) {
   const [own, theirs] = [room, other.room].map(({ room_num }) => roomOwner(db, room_num)) as [User, User]
+  if (isBlocked(db, { by: own, other: theirs })) return false
   const { no_accept_friend_invit, no_accept_stranger_invit } = room.link_settings
   return !(areFriends(db, own, theirs) ? no_accept_friend_invit : no_accept_stranger_invit)
 }
@@ -370,7 +372,8 @@ export function placeInLink(db: Database, user: User, room: string) {
     .from(room_links)
     .where(and(eq(room_links.id, id), eq(room_links.end_time, 0)))
     .get()
-  const room_num = link && sides(link).find((side) => presentIn(db, side).has(user.id))
-  if (!room_num) return
-  return { role: audioRoleOf(RoomTemplate.solo), mayTalk: () => isSpeaking(db, room_num, user) }
+  // An anchor may watch the other room on a second phone.
+  if (!link || !sides(link).some((side) => presentIn(db, side).has(user.id))) return
+  const mayTalk = () => sides(link).some((side) => isSpeaking(db, side, user))
+  return { role: audioRoleOf(RoomTemplate.solo), mayTalk }
 }
