@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { expect, moveFinger, type Phone, press, test, toasts } from './phones'
+import { expect, holdBack, moveFinger, type Phone, press, test, toasts } from './phones'
 
 async function openHome(phone: Phone) {
   await press(phone, '首页')
@@ -63,6 +63,15 @@ test('a group that somebody opens is found by its mood, and joined', async ({ op
 
   await press(his, '唱歌')
   await expect(his.getByRole('button', { name: '武汉过早团' })).toBeVisible()
+})
+
+test('of two groups the one that was tapped last opens', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'azhou')
+  await openHome(phone)
+  const letThrough = await holdBack(phone, 'letter/crowdinfo')
+  for (const name of ['周六看银河', '武汉过早团']) await phone.getByRole('button', { name }).click()
+  letThrough()
+  await expect(phone.getByRole('dialog')).toContainText('武汉过早团')
 })
 
 test('mentors are those of the chosen game, and a tap opens one', async ({ openPhone }) => {

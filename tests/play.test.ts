@@ -1,4 +1,4 @@
-import { expect, holdBack, openPage, type Phone, press, test, toasts } from './phones'
+import { expect, holdBack, loseAnswer, openPage, type Phone, press, test, toasts } from './phones'
 
 /** A board on which the third and the fourth star of the first row make a run, and nothing else does. */
 const board = ['1121654', '5465465', '6546546', '4654654', '5465465', '6546546', '4654654']
@@ -45,6 +45,24 @@ test('a player makes a run, buys time with the last coin and is ranked', async (
   await other.getByRole('listitem').last().scrollIntoViewIfNeeded()
   const last = other.getByRole('listitem').filter({ hasText: '21.' })
   await expect(last).toContainText(`${userinfo.nickname.slice(0, 6)}3`)
+})
+
+test('time whose purchase got no answer is paid for once', async ({ openPhone, server }) => {
+  const { userinfo, call } = await server.signIn('13900000018')
+  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 3 })
+  const phone = await openPhone('A', '13900000018')
+  await openPage(phone, '/pages/games/xiaoxiaole')
+  await loseAnswer(phone, 'games/xxlbuytime')
+  await press(phone, '增加时间', '增加30秒', '购买')
+  await expect(toasts(phone)).toContainText(['网络连接失败'])
+  await phone.page().goBack()
+  await expect(phone.getByText('计时:60')).toBeVisible()
+
+  await press(phone, '增加时间', '增加30秒')
+  await expect(toasts(phone)).toContainText(['请先完成上次的购买'])
+  await press(phone, '购买')
+  await expect(phone.getByText('计时:90')).toBeVisible()
+  expect(await call('ucenter/account', {})).toMatchObject({ account_money: 2 })
 })
 
 test('a random match opens a chat, unless the user has left', async ({ openPhone }) => {
