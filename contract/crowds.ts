@@ -16,7 +16,7 @@ export interface Crowd extends CrowdInfo {
   user_set?: ChatSettings
 }
 
-/** A group in the list of those that anybody may join. */
+/** A group in the list of those that anybody may join, with the beginning of its description. */
 export type ListedCrowd = Omit<CrowdInfo, 'crowd_user_number'> & Pick<Crowd, 'crowd_session_code'>
 
 const crowd = { session_code: sessionCode }

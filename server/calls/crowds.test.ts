@@ -170,7 +170,13 @@ describe('the list of groups', () => {
     const mood_id = transact(world.db, (work) => {
       const given = { crowd_logo: 'pictures/camp.jpg' }
       const crowd_labels = JSON.stringify([{ title: '户外' }])
-      const hiking = createCrowd(work, mei, { ...given, crowd_labels, crowd_name: titles[0]! })
+      const crowd_describe = '山'.repeat(5000)
+      const hiking = createCrowd(work, mei, {
+        ...given,
+        crowd_labels,
+        crowd_describe,
+        crowd_name: titles[0]!,
+      })
       const running = createCrowd(work, mei, { ...given, area_code: '420103', crowd_name: titles[1]! })
       createCrowd(work, mei, { ...given, crowd_name: titles[2]! })
       for (const crowd of [running, running, hiking]) writeLetter(work, mei, crowd, { memo: '出发' })
@@ -192,9 +198,9 @@ describe('the list of groups', () => {
     expect(data!.data.map(({ crowd_name }) => titles.indexOf(crowd_name))).toEqual(found)
   })
 
-  it('shows those with a tag', async () => {
+  it('shows those with a tag, and how their descriptions begin', async () => {
     const { mood_id, list } = createGroups()
     const { data } = await list.call('letter/crowdlist', { mood_id })
-    expect(data!.data.map(({ crowd_name }) => crowd_name)).toEqual(['周末爬山'])
+    expect(data!.data).toMatchObject([{ crowd_name: '周末爬山', crowd_describe: '山'.repeat(50) }])
   })
 })

@@ -24,6 +24,9 @@ import { type Context, serve } from '../serve'
 import { type Crowd, crowd_endings, crowd_labels as labels, crowds as crowdTable } from '../tables/crowds'
 import { moods } from '../tables/moods'
 
+/** What lists show of a description, which may be long. */
+const beginning = sql<string>`substr(${crowdTable.crowd_describe}, 1, 50)`.as('crowd_describe')
+
 export const crowds = serve(crowdCalls, {
   'letter/createcrowd': (context, { purchase_id, ...sent }) => {
     const { db } = context
@@ -51,7 +54,7 @@ export const crowds = serve(crowdCalls, {
   },
 
   'letter/crowdlist': ({ db }, { mood_id, keyword, crowd_code, heat, ...paging }) => {
-    const { session_code, crowd_name, crowd_labels, crowd_describe, crowd_logo, area_code } = crowdTable
+    const { session_code, crowd_name, crowd_labels, crowd_logo, area_code } = crowdTable
     const labelled = db
       .select({ session_code: labels.session_code })
       .from(labels)
@@ -68,7 +71,11 @@ export const crowds = serve(crowdCalls, {
     )
     const orders: Record<number, SQL> = { 1: desc(crowdTable.newest), 2: desc(crowdTable.written) }
     const listed = db
-      .select({ crowd_session_code: session_code, crowd_name, crowd_labels, crowd_describe, crowd_logo })
+      .select({
+        crowd_session_code: session_code,
+        ...{ crowd_name, crowd_labels, crowd_logo },
+        crowd_describe: beginning,
+      })
       .from(crowdTable)
       .where(where)
       .orderBy(orders[Number(heat)] ?? desc(session_code), desc(session_code))
