@@ -11,6 +11,7 @@ import {
   type GiftChoice,
   giftFiles,
   giftScenes,
+  givenAt,
   giveGift,
   giveToCrowd,
   receivedGifts,
@@ -61,17 +62,9 @@ export const gift = serve(giftCalls, {
 
   'ucenter/viewgift': (context, paging) => waitingGifts(context, paging),
   'ucenter/viewchatgift': (context, { session_code, ...paging }) =>
-    waitingGifts(
-      context,
-      paging,
-      and(eq(gift_records.scene, giftScenes.chat), eq(gift_records.scene_id, session_code)),
-    ),
+    waitingGifts(context, paging, givenAt(giftScenes.chat, session_code)),
   'ucenter/viewarticlegift': (context, { article_id, ...paging }) =>
-    waitingGifts(
-      context,
-      paging,
-      and(eq(gift_records.scene, giftScenes.post), eq(gift_records.scene_id, String(article_id))),
-    ),
+    waitingGifts(context, paging, givenAt(giftScenes.post, String(article_id))),
   'order/giftrecord': (context, { total: _, ...paging }) => receivedGifts(context, paging),
 
   'ucenter/viewgiftset': ({ db, user }, { gift_record_id }) => {

@@ -12,12 +12,11 @@ import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { articles, article_topics, topics } from '../tables/articles'
 import { comments } from '../tables/comments'
-import { gift_records } from '../tables/gifts'
-import { marks } from '../tables/marks'
 import { type User, users } from '../tables/users'
 import { isFollowing, isRelated } from './follows'
 import { giftScenes } from './gifts'
 import { publicProfile } from './profiles'
+import { commentsBelow, giftsFor, isAbout, marksOn } from './reactions'
 
 const { everybody, categories, elsewhere } = Visibility
 const forAll = inArray(articles.is_all, [everybody, categories, elsewhere])
@@ -94,37 +93,22 @@ function surroundings(db: Database) {
     .from(article_topics)
     .innerJoin(topics, eq(topics.id, article_topics.topic_id))
     .where(eq(article_topics.article_id, articles.id))
-  const likes = db
-    .select({ total: count() })
-    .from(marks)
-    .where(and(eq(marks.classify, Mark.likePost), eq(marks.target_id, articles.id)))
-  const given = db
-    .select({ total: count() })
-    .from(gift_records)
-    .where(
-      and(
-        eq(gift_records.scene, giftScenes.post),
-        eq(gift_records.scene_id, sql`cast(${articles.id} as text)`),
-      ),
-    )
-  const commented = and(eq(comments.use_type, Commented.post), eq(comments.target_id, articles.id))
-  const talks = db.select({ total: count() }).from(comments).where(commented)
   const latest = db
     .select({ talk: sql`json_object('user', json_object('avatar', ${commenters.avatar}))`.as('talk') })
     .from(comments)
     .innerJoin(commenters, eq(commenters.id, comments.user_id))
-    .where(commented)
+    .where(isAbout(Commented.post, articles.id))
     .orderBy(desc(comments.id))
     .limit(3)
   return {
     cates: sql`${cates}`.mapWith((text: string) => JSON.parse(text) as Topic[]).as('cates'),
-    talks: sql<number>`${talks}`.as('talks'),
+    talks: commentsBelow(db, Commented.post, articles.id).as('talks'),
     newtalks: sql`(select json_group_array(json(talk)) from ${latest})`
       .mapWith((text: string) => JSON.parse(text) as Article['newtalks'])
       .as('newtalks'),
     // Its author likes it without saying so.
-    like_number: sql<number>`1 + ${likes}`.as('like_number'),
-    gift_number: sql<number>`${given}`.as('gift_number'),
+    like_number: sql<number>`1 + ${marksOn(db, Mark.likePost, articles.id)}`.as('like_number'),
+    gift_number: giftsFor(db, giftScenes.post, articles.id).as('gift_number'),
   }
 }
 

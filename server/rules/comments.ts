@@ -18,6 +18,7 @@ import { isBlocked } from './conversations'
 import { isFollowing } from './follows'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
+import { isAbout } from './reactions'
 import { videoOf } from './videos'
 
 /** How each kind of thing that can be commented on is found, by `use_type`, if the user may see it. */
@@ -31,9 +32,6 @@ export function expectCommented(context: Context, use_type: number, id: number) 
   if (!target) throw new Refusal('内容不存在或已被删除')
   return target
 }
-
-const isAbout = (use_type: number, target_id: number) =>
-  and(eq(comments.use_type, use_type), eq(comments.target_id, target_id))
 
 export const countComments = (db: Database, use_type: number, target_id: number) =>
   countOf(db, comments, isAbout(use_type, target_id))

@@ -19,6 +19,10 @@ import { finishTask } from './tasks'
 /** Where a gift was given, by the numbers that the records of received gifts show. */
 export const giftScenes = { post: 0, chat: 4, profile: 5, video: 6, crowd: 7, room: 8 }
 
+/** In a query on `gift_records`: those that were given at one place, see `Giving`. */
+export const givenAt = (scene: number, scene_id: string | SQL) =>
+  and(eq(gift_records.scene, scene), eq(gift_records.scene_id, scene_id))
+
 /** The full addresses of a gift's picture and animation. */
 export function giftFiles({ image, animation }: { image: string; animation: string }, origin: string) {
   const folder = `${origin}/assets/gifts`

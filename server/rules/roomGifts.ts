@@ -8,23 +8,21 @@ import { tellRoom } from '../sockets/rooms'
 import { gift_records, order_workers } from '../tables/gifts'
 import type { User } from '../tables/users'
 import { expectUser, person, userById } from './accounts'
-import { announcementOf, type GiftChoice, giftScenes, giveGift } from './gifts'
+import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift } from './gifts'
 import { book } from './ledger'
 import { scoreGift } from './roomLinks'
 import { expectRoom, roleIn } from './rooms'
 
 // Gifts in voice rooms, and the services that are ordered with them.
 
-const inRoom = (room_num: number) => ({ scene: giftScenes.room, scene_id: String(room_num) })
-
-/** The records of a room's gifts. */
-export const givenIn = (room_num: number) =>
-  and(eq(gift_records.scene, giftScenes.room), eq(gift_records.scene_id, String(room_num)))
+/** In a query on `gift_records`: those of a room. */
+export const givenIn = (room_num: number) => givenAt(giftScenes.room, String(room_num))
 
 /** Charges a gift to a room. In a contest it counts for that room. */
 function giveIn(work: Work, from: User, room_num: number, choice: GiftChoice, event: number) {
   expectRoom(work.db, from, room_num)
-  const { id, total } = giveGift(work, { from, ...choice, ...inRoom(room_num), event })
+  const place = { scene: giftScenes.room, scene_id: String(room_num) }
+  const { id, total } = giveGift(work, { from, ...choice, ...place, event })
   scoreGift(work, from, room_num, total)
   return id
 }

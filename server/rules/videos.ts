@@ -1,4 +1,4 @@
-import { and, count, desc, eq, inArray, max, ne, or, type SQL, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, max, ne, or, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import { Commented } from '#contract/comment'
 import { Mark } from '#contract/marks'
@@ -7,15 +7,13 @@ import type { Database } from '../database'
 import { addressOf } from '../media/addresses'
 import { countOf, idsFrom, idsOf, type Paging, uncountedPage } from '../queries'
 import type { Context } from '../serve'
-import { comments } from '../tables/comments'
 import { follows } from '../tables/follows'
-import { gift_records } from '../tables/gifts'
-import { marks } from '../tables/marks'
 import { type User, users } from '../tables/users'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../tables/videos'
 import { giftScenes } from './gifts'
 import { showsArea } from './people'
 import { publicProfile } from './profiles'
+import { commentsBelow, giftsFor, marksOn } from './reactions'
 
 /**
  * Videos that wait for the operator are there for their uploaders alone. The plus signs keep SQLite from gathering all
@@ -73,20 +71,12 @@ function surroundings(db: Database) {
     .from(keywords_of_videos)
     .innerJoin(video_keywords, eq(video_keywords.id, keywords_of_videos.keyword_id))
     .where(eq(keywords_of_videos.video_id, videos.id))
-  const counted = (table: typeof marks | typeof comments | typeof gift_records, where?: SQL) =>
-    sql<number>`${db.select({ total: count() }).from(table).where(where)}`
-  const marked = (classify: number) =>
-    counted(marks, and(eq(marks.classify, classify), eq(marks.target_id, videos.id)))
-  const ofVideo = and(eq(comments.use_type, Commented.video), eq(comments.target_id, videos.id))
-  const place = eq(gift_records.scene_id, sql`cast(${videos.id} as text)`)
   return {
     cates: sql`${cates}`.mapWith((text: string) => JSON.parse(text) as Video['cates']).as('cates'),
-    like_number: marked(Mark.likeVideo).as('like_number'),
-    collection_number: marked(Mark.collectVideo).as('collection_number'),
-    talks: counted(comments, ofVideo).as('talks'),
-    gift_number: counted(gift_records, and(eq(gift_records.scene, giftScenes.video), place)).as(
-      'gift_number',
-    ),
+    like_number: marksOn(db, Mark.likeVideo, videos.id).as('like_number'),
+    collection_number: marksOn(db, Mark.collectVideo, videos.id).as('collection_number'),
+    talks: commentsBelow(db, Commented.video, videos.id).as('talks'),
+    gift_number: giftsFor(db, giftScenes.video, videos.id).as('gift_number'),
   }
 }
 

@@ -1,0 +1,25 @@
+import { and, count, eq, type SQL, sql } from 'drizzle-orm'
+import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
+import type { Database } from '../database'
+import { comments } from '../tables/comments'
+import { gift_records } from '../tables/gifts'
+import { marks } from '../tables/marks'
+import { givenAt } from './gifts'
+
+// In a query on posts or videos: how much others have made of each. `id` is the column of its id.
+
+const totalOf = (db: Database, table: SQLiteTable, where?: SQL) =>
+  sql<number>`${db.select({ total: count() }).from(table).where(where)}`
+
+export const marksOn = (db: Database, classify: number, id: SQLiteColumn) =>
+  totalOf(db, marks, and(eq(marks.classify, classify), eq(marks.target_id, id)))
+
+export const giftsFor = (db: Database, scene: number, id: SQLiteColumn) =>
+  totalOf(db, gift_records, givenAt(scene, sql`cast(${id} as text)`))
+
+export const commentsBelow = (db: Database, use_type: number, id: SQLiteColumn) =>
+  totalOf(db, comments, isAbout(use_type, id))
+
+/** In a query on `comments`: those on one thing, and the replies to them. */
+export const isAbout = (use_type: number, target_id: number | SQLiteColumn) =>
+  and(eq(comments.use_type, use_type), eq(comments.target_id, target_id))
