@@ -40,7 +40,7 @@ export interface Paging {
   pagesize: number
 }
 
-interface Query<Row> extends SQLWrapper {
+export interface Query<Row> extends SQLWrapper {
   all(): Row[]
   $dynamic(): unknown
 }

@@ -8,7 +8,7 @@ import { expectUser } from '../rules/accounts'
 import { once } from '../rules/purchases'
 import { otherAnchors, suggestions } from '../rules/roomLinks'
 import { allowSpeaking, ban, say } from '../rules/roomPeople'
-import { expectRoom, expectStaff, roleIn, roomRecord } from '../rules/rooms'
+import { expectRoom, expectStaff, roleIn, roomPage, roomRecord, roomsWithCategories } from '../rules/rooms'
 import { endVoice, expectRecord, startVoice, voiceTime } from '../rules/seats'
 import { type Context, serve } from '../serve'
 import { games } from '../tables/games'
@@ -17,12 +17,6 @@ import { room_categories, room_staff, room_stays, rooms as roomTable } from '../
 /** A room as its staff has just changed it. */
 const changed = ({ db, user, origin }: Context, room_num: number) =>
   roomRecord(db, expectRoom(db, user, room_num), origin)
-
-const withCategory = ({ db }: Context) =>
-  db
-    .select({ room: roomTable, category: room_categories })
-    .from(roomTable)
-    .innerJoin(room_categories, eq(room_categories.id, roomTable.category_id))
 
 const isAboutGames = (is_card_use: number) => (is_card_use ? isNotNull : isNull)(room_categories.game_id)
 
@@ -54,9 +48,10 @@ export const rooms = serve(roomCalls, {
       search_roomid ? eq(roomTable.room_num, Number(search_roomid) || 0) : undefined,
     )
     // Where somebody has come last, somebody may still be.
-    const rooms = withCategory(context).where(where).orderBy(desc(roomTable.visited_at), roomTable.room_num)
-    const page = pageOf(context.db, rooms, paging)
-    return { ...page, data: page.data.map((row) => roomRecord(context.db, row, context.origin)) }
+    const latest = roomsWithCategories(context.db)
+      .where(where)
+      .orderBy(desc(roomTable.visited_at), roomTable.room_num)
+    return roomPage(context, latest, paging)
   },
 
   'zuser/myroom': (context, { cateid, ...paging }) => {
@@ -73,8 +68,7 @@ export const rooms = serve(roomCalls, {
       inArray(roomTable.room_num, own),
       cateid ? eq(roomTable.category_id, cateid) : undefined,
     )
-    const page = pageOf(context.db, withCategory(context).where(where).orderBy(roomTable.room_num), paging)
-    return { ...page, data: page.data.map((row) => roomRecord(context.db, row, context.origin)) }
+    return roomPage(context, roomsWithCategories(context.db).where(where).orderBy(roomTable.room_num), paging)
   },
 
   'soundroom/getrole': ({ db, user }, { room_num }) => roleIn(db, room_num, user) ?? {},

@@ -15,7 +15,7 @@ import { type User, users } from '../tables/users'
 import { expectUser, nameOf, userById } from './accounts'
 import { articleOf } from './articles'
 import { isBlocked } from './conversations'
-import { isFollowing } from './follows'
+import { doesFollow } from './follows'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
 import { isAbout } from './reactions'
@@ -47,8 +47,7 @@ const rules: Record<
 }
 
 const follows = (db: Database, follower: User, followed: User) =>
-  follower.id === followed.id ||
-  countOf(db, users, and(eq(users.id, follower.id), isFollowing(db, follower.id, followed.id))) > 0
+  follower.id === followed.id || doesFollow(db, follower, followed)
 
 interface Written {
   use_type: number

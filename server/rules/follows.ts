@@ -3,6 +3,7 @@ import { alias, type SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countOf } from '../queries'
 import { follows } from '../tables/follows'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
@@ -40,6 +41,14 @@ export const followedBy = (db: Database, user: User) =>
     .where(eq(follows.user_id, user.id))
     .all()
     .map(({ waste_id }) => waste_id)
+
+/** Whether one user follows another. */
+export const doesFollow = (db: Database, one: User, other: User) =>
+  countOf(db, follows, and(eq(follows.user_id, one.id), eq(follows.followed_id, other.id))) > 0
+
+/** In a query: the internal numbers of the users that somebody follows. */
+export const followedIds = (db: Database, { id }: User) =>
+  db.select({ id: follows.followed_id }).from(follows).where(eq(follows.user_id, id))
 
 type Id = number | SQLiteColumn
 

@@ -3,12 +3,11 @@ import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../database'
 import { beginsWith, idsFrom, idsOf, pageOf, type Paging } from '../queries'
-import { follows } from '../tables/follows'
 import { name_endings } from '../tables/nameEndings'
 import { user_interests } from '../tables/userInterests'
 import { type User, users } from '../tables/users'
 import { isNamed, SERVICE } from './accounts'
-import { isFollowing } from './follows'
+import { followedIds, isFollowing } from './follows'
 import { listedUser } from './profiles'
 
 interface Search extends Paging {
@@ -33,10 +32,7 @@ export const anywhere = (db: Database) =>
 
 /** Whom a list is chosen from. Indexes find them; to rank everybody would take longer with each new user. */
 function candidates(db: Database, user: User, own: number[], { code, keywords, city }: Search) {
-  if (code === 3)
-    return idsOf(
-      db.select({ id: follows.followed_id }).from(follows).where(eq(follows.user_id, user.id)).all(),
-    )
+  if (code === 3) return idsOf(followedIds(db, user).all())
 
   if (keywords) {
     return idsOf(
@@ -61,8 +57,13 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
   ]
 }
 
-/** In a query on `users`: those who let others see where they live. */
-export const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
+/** In a query on `users`: those who live in a city, and let others see it. */
+export const livesIn = (city: string) =>
+  and(
+    eq(users.city_name, city),
+    ne(users.city_name, ''),
+    not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`),
+  )
 
 /** Other users as the friends page and the me page list them. */
 export function peopleToMeet(
@@ -89,7 +90,7 @@ export function peopleToMeet(
   const lists: Record<number, SQL | undefined> = {
     // Whoever is looked for by name is found.
     1: keywords ? undefined : and(not(followed), ne(users.waste_id, SERVICE)),
-    2: and(eq(users.city_name, city), ne(users.city_name, ''), showsArea),
+    2: livesIn(city),
     3: followed,
   }
   const list = lists[code ?? 1]

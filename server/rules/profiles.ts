@@ -39,11 +39,14 @@ export function publicProfile(user: User): PublicProfile {
   }
 }
 
-export function listedUser(user: User): ListedUser {
-  const { province_name, city_name, sets } = user
-  const place = sets.is_hide_area ? { province: '', city: '' } : { province: province_name, city: city_name }
-  return { ...publicProfile(user), ...place }
-}
+/** The city that others see of a user; empty where that is hidden. */
+export const cityOf = ({ sets, city_name }: User) => (sets.is_hide_area ? '' : city_name)
+
+export const listedUser = (user: User): ListedUser => ({
+  ...publicProfile(user),
+  province: user.sets.is_hide_area ? '' : user.province_name,
+  city: cityOf(user),
+})
 
 /** A user's profile as others see it. */
 export function profile(db: Database, user: User): Profile {
@@ -71,7 +74,7 @@ export function countersOf(
       care: countOf(db, follows, eq(follows.followed_id, user.id)),
     }),
     visitor: countOf(db, visits, eq(visits.user_id, user.id)),
-    ip_address: { city: own || !sets.is_hide_area ? user.city_name : '' },
+    ip_address: { city: own ? user.city_name : cityOf(user) },
   }
 }
 

@@ -188,6 +188,9 @@ it('suggests the rooms of other anchors, and matches only those who are there', 
   }
   expect(await suggested('likeanchor')).toEqual([2, 3])
   expect(await suggested('samecity')).toEqual([2])
+  await bo.call('zuser/hidearea', { hide_area: 1 })
+  expect(await suggested('samecity')).toEqual([])
+  expect(await mei.call('soundroom/getroominfo', { room_id: 2 })).toMatchObject({ data: { city_name: '' } })
   expect(await suggested('getcare')).toEqual([])
   await mei.call('favorite/create', { classify: 1, target_id: lin.user.waste_id })
   expect(await suggested('getcare')).toEqual([3])

@@ -7,18 +7,19 @@ import { audioRoleOf, type LinkSettings, type Room, RoomTemplate } from '#contra
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
-import { pageOf, type Paging } from '../queries'
+import type { Paging } from '../queries'
 import type { Context } from '../serve'
 import { linesOf, send } from '../sockets/lines'
 import { channelOf, openRooms, presentIn, tellRoom } from '../sockets/rooms'
 import { room_invitations, room_links } from '../tables/roomLinks'
-import { follows } from '../tables/follows'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person } from './accounts'
 import { isBlocked } from './conversations'
-import { followedBy } from './follows'
-import { expectStaff, roomByNumber, roomOwner, roomRecord, type RoomRow } from './rooms'
+import { doesFollow, followedIds } from './follows'
+import { livesIn } from './people'
+import { cityOf } from './profiles'
+import { expectStaff, roomByNumber, roomOwner, roomPage, type RoomRow, roomsWithCategories } from './rooms'
 import { isSpeaking } from './seats'
 
 // Two anchors' rooms that hear each other, and the contests of their gifts. Only who runs a room does anything about
@@ -117,7 +118,9 @@ function expectAnchor(db: Database, user: User, room_num: number): RoomRow {
 }
 
 const areFriends = (db: Database, one: User, other: User) =>
-  followedBy(db, one).includes(other.waste_id) || followedBy(db, other).includes(one.waste_id)
+  doesFollow(db, one, other) || doesFollow(db, other, one)
+
+const isNear = ({ city_name }: User, other: User) => city_name !== '' && cityOf(other) === city_name
 
 /** Whether an anchor lets another one in. */
 function accepts(db: Database, { room }: RoomRow, other: RoomRow) {
@@ -215,7 +218,7 @@ export function matchRandomly(work: Work, user: User, room_num: number, wish: Wi
   const fitting = liveAnchors(db, room_num).filter((row) => {
     const owner = roomOwner(db, row.room.room_num)
     return (
-      (!wish.city_code || owner.city_name === anchor.city_name) &&
+      (wish.city_code === undefined || isNear(anchor, owner)) &&
       (!wish.skill_random || row.category.id === own.category.id) &&
       (!wish.friend_random || areFriends(db, anchor, owner)) &&
       !openLink(db, row.room.room_num) &&
@@ -245,7 +248,7 @@ function likes(db: Database, { room }: RoomRow, other: RoomRow) {
   return [
     gender_preference > 0 && theirs.gender === gender_preference,
     byAge[age_preference],
-    area_preference > 0 && theirs.city_name === own.city_name,
+    area_preference > 0 && isNear(own, theirs),
   ].filter(Boolean).length
 }
 
@@ -254,30 +257,22 @@ type Suggestion = (db: Database, room_num: number) => SQL | undefined
 /** Which other anchors' rooms fit a room. */
 export const suggestions = {
   any: () => undefined,
-  sameCity: (db: Database, room_num: number) => {
-    const { city_name } = roomOwner(db, room_num)
-    return and(eq(users.city_name, city_name), ne(users.city_name, ''))
-  },
+  sameCity: (db: Database, room_num: number) => livesIn(roomOwner(db, room_num).city_name),
   sameKind: (db: Database, room_num: number) =>
     eq(rooms.category_id, roomByNumber(db, room_num)!.category.id),
-  followed: (db: Database, room_num: number) => {
-    const own = eq(follows.user_id, roomOwner(db, room_num).id)
-    return inArray(users.id, db.select({ id: follows.followed_id }).from(follows).where(own))
-  },
+  followed: (db: Database, room_num: number) => inArray(users.id, followedIds(db, roomOwner(db, room_num))),
 } satisfies Record<string, Suggestion>
 
 /** Other anchors' rooms. Where somebody has come last, the anchor may still be. */
 export function otherAnchors(
-  { db, origin }: Pick<Context, 'db' | 'origin'>,
+  context: Pick<Context, 'db' | 'origin'>,
   room_num: number,
   suggestion: Suggestion,
   paging: Paging,
 ): PagedData<Room> {
+  const { db } = context
   if (!roomByNumber(db, room_num)) throw new Refusal('房间不存在')
-  const anchors = db
-    .select({ room: rooms, category: room_categories })
-    .from(rooms)
-    .innerJoin(room_categories, eq(room_categories.id, rooms.category_id))
+  const anchors = roomsWithCategories(db)
     .innerJoin(
       room_staff,
       and(eq(room_staff.room_num, rooms.room_num), eq(room_staff.group_id, RoomGroup.owner)),
@@ -291,8 +286,7 @@ export function otherAnchors(
       ),
     )
     .orderBy(desc(rooms.visited_at), rooms.room_num)
-  const page = pageOf(db, anchors, paging)
-  return { ...page, data: page.data.map((row) => roomRecord(db, row, origin)) }
+  return roomPage(context, anchors, paging)
 }
 
 export function saveSettings(work: Work, user: User, room_num: number, link_settings: LinkSettings) {

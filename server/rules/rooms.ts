@@ -1,13 +1,16 @@
 import { and, eq } from 'drizzle-orm'
 import { isRoomStaff, RoomGroup, type RoomRole } from '#contract/roomRoles'
+import type { PagedData } from '#contract/call'
 import type { Room } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database } from '../database'
 import { addressOf } from '../media/addresses'
-import { prepared } from '../queries'
+import { pageOf, type Paging, prepared, type Query } from '../queries'
+import type { Context } from '../serve'
 import { room_bans, room_categories, room_staff, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { person } from './accounts'
+import { cityOf } from './profiles'
 
 /** A room and what kind of room it is. */
 export interface RoomRow {
@@ -15,12 +18,15 @@ export interface RoomRow {
   category: typeof room_categories.$inferSelect
 }
 
-const byNumber = prepared(['room_num'], (db, { room_num }) =>
+/** Rooms with their categories: a query to narrow down. */
+export const roomsWithCategories = (db: Database) =>
   db
     .select({ room: rooms, category: room_categories })
     .from(rooms)
     .innerJoin(room_categories, eq(room_categories.id, rooms.category_id))
-    .where(eq(rooms.room_num, room_num)),
+
+const byNumber = prepared(['room_num'], (db, { room_num }) =>
+  roomsWithCategories(db).where(eq(rooms.room_num, room_num)),
 )
 
 export const roomByNumber = (db: Database, room_num: number): RoomRow | undefined =>
@@ -109,7 +115,16 @@ export function roomRecord(db: Database, { room, category }: RoomRow, origin: st
       template_id: category.template_id,
     },
     user: person(owner),
-    city_name: owner.city_name,
+    city_name: cityOf(owner),
     ...room.link_settings,
   }
+}
+
+export function roomPage(
+  { db, origin }: Pick<Context, 'db' | 'origin'>,
+  query: Query<RoomRow>,
+  paging: Paging,
+): PagedData<Room> {
+  const page = pageOf(db, query, paging)
+  return { ...page, data: page.data.map((row) => roomRecord(db, row, origin)) }
 }

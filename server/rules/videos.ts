@@ -1,4 +1,4 @@
-import { and, desc, eq, inArray, max, ne, or, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, max, or, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import { Commented } from '#contract/comment'
 import { Mark } from '#contract/marks'
@@ -7,11 +7,11 @@ import type { Database } from '../database'
 import { addressOf } from '../media/addresses'
 import { countOf, idsFrom, idsOf, type Paging, uncountedPage } from '../queries'
 import type { Context } from '../serve'
-import { follows } from '../tables/follows'
 import { type User, users } from '../tables/users'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../tables/videos'
+import { followedIds } from './follows'
 import { giftScenes } from './gifts'
-import { showsArea } from './people'
+import { livesIn } from './people'
 import { publicProfile } from './profiles'
 import { commentsBelow, giftsFor, marksOn } from './reactions'
 
@@ -89,14 +89,8 @@ export function newestVideos(
   const { db, user } = context
   const uploaders = {
     [VideoList.newest]: undefined,
-    [VideoList.followed]: db
-      .select({ id: follows.followed_id })
-      .from(follows)
-      .where(eq(follows.user_id, user.id)),
-    [VideoList.sameCity]: db
-      .select({ id: users.id })
-      .from(users)
-      .where(and(eq(users.city_name, user.city_name), ne(users.city_name, ''), showsArea)),
+    [VideoList.followed]: followedIds(db, user),
+    [VideoList.sameCity]: db.select({ id: users.id }).from(users).where(livesIn(user.city_name)),
   }[list]
   const listed = and(watchableBy(user), uploaders && inArray(videos.user_id, uploaders))
   const newest = db.select({ id: videos.id }).from(videos).where(listed).orderBy(desc(videos.id))
