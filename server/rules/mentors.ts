@@ -14,7 +14,7 @@ import { userById } from './accounts'
 import { cardsWithGames } from './cards'
 import { book, giveBack, hold } from './ledger'
 import { notify } from './notices'
-import { askOperator, linesOf } from './operator'
+import { askOperator, namedLines } from './operator'
 import { push } from './push'
 
 /** Cents. Looking at an application costs money whatever comes of it; the deposit comes back. */
@@ -123,7 +123,7 @@ export const mentorCheck = {
     const { mentor_logo, mentor_describe, mentor_phone, mentor_sound, mentor_skill_image } = service!
     const { game_nickname, game_level_name } = card
     return {
-      lines: linesOf({
+      lines: namedLines({
         ...{ 游戏: category.title, 昵称: game_nickname, 段位: game_level_name },
         ...{ 手机号: mentor_phone, 描述: mentor_describe },
       }),

@@ -32,8 +32,8 @@ export function expectFewWaiting(
   if (countOf(db, decisions, waiting) >= WAITING) throw new Refusal(refusal)
 }
 
-/** What an operator reads, in a line each, without what is missing: `linesOf({ 标题: title, 描述: describe })`. */
-export const linesOf = (named: Record<string, string | number>) =>
+/** What an operator reads, in a line each, without what is missing: `namedLines({ 标题: title, 描述: describe })`. */
+export const namedLines = (named: Record<string, string | number>) =>
   Object.entries(named)
     .filter(([, text]) => text)
     .map(([name, text]) => `${name}：${text}`)

@@ -9,7 +9,7 @@ import type { User } from '../tables/users'
 import { nameOf, userById } from './accounts'
 import { conversationOf, findCrowd } from './conversations'
 import { notify } from './notices'
-import { askOperator, expectFewWaiting, linesOf } from './operator'
+import { askOperator, expectFewWaiting, namedLines } from './operator'
 import { roomOwner, roomByNumber } from './rooms'
 
 type Room = typeof rooms.$inferSelect
@@ -32,7 +32,7 @@ function report(
   const kinds = ['report', 'crowd_report', 'room_report'] as const
   expectFewWaiting(context, kinds, '您的举报较多，请等我们处理后再提交')
 
-  const lines = linesOf({ ...named, 分类: category, 标题: title, 描述: describe })
+  const lines = namedLines({ ...named, 分类: category, 标题: title, 描述: describe })
   askOperator(context, { ...target, user_id: context.user.id, lines, pictures })
 }
 

@@ -3,7 +3,7 @@ import type { PagedData } from '#contract/call'
 import { type Executor, type GiftRank, type PopularityRank, RoomOrderEvent } from '#contract/roomGifts'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { countOf, pageOf, type Paging } from '../queries'
+import { countOf, pageOf, type Paging, rowsOfPage } from '../queries'
 import { tellRoom } from '../sockets/rooms'
 import { gift_records, order_workers } from '../tables/gifts'
 import type { User } from '../tables/users'
@@ -108,7 +108,7 @@ export function popularityRanks(db: Database, room_num: number, paging: Paging):
     .where(givenIn(room_num))
     .groupBy(order_workers.user_id)
     .orderBy(desc(number), order_workers.user_id)
-  return pageOf(db, workers, paging).data.map(({ id, number }) => {
+  return rowsOfPage(workers, paging).map(({ id, number }) => {
     const user = person(userById(db, id))
     return { waste_id: user.waste_id, user, number }
   })

@@ -14,6 +14,7 @@ import { type User, users } from '../tables/users'
 import { isNamed, person } from './accounts'
 import { giftFiles } from './gifts'
 import { givenIn } from './roomGifts'
+import { roleIn } from './rooms'
 import { leaveSeats, seatsHeldBy } from './seats'
 
 // What the staff of a voice room works with: what was paid for there, and the people who serve.
@@ -92,24 +93,26 @@ export const staffOf = (db: Database, room_num: number): RoomWorker[] =>
       puser: person(user),
     }))
 
-/** Somebody's place in the staff of this room, and of no other. */
-export function expectWorker(db: Database, room_num: number, { id }: User) {
-  const own = and(eq(room_staff.room_num, room_num), eq(room_staff.user_id, id))
-  const worker = db.select().from(room_staff).where(own).get()
-  if (!worker) throw new Refusal('该用户不是本房间的工作人员')
-  return { worker, own }
+/** What somebody is in the staff of this room; those of others don't count. */
+export function expectWorker(db: Database, room_num: number, user: User) {
+  const role = roleIn(db, room_num, user)
+  if (!role) throw new Refusal('该用户不是本房间的工作人员')
+  return role
 }
 
+const placeOf = ({ id }: User, room_num: number) =>
+  and(eq(room_staff.room_num, room_num), eq(room_staff.user_id, id))
+
 export function changePrice({ db }: Work, room_num: number, user: User, unit_price: number) {
-  const { own } = expectWorker(db, room_num, user)
-  db.update(room_staff).set({ unit_price }).where(own).run()
+  expectWorker(db, room_num, user)
+  db.update(room_staff).set({ unit_price }).where(placeOf(user, room_num)).run()
 }
 
 /** Whoever is dismissed stays in the room, but no longer as its host. */
 export function dismiss(work: Work, room_num: number, user: User) {
-  const { worker, own } = expectWorker(work.db, room_num, user)
-  if (worker.group_id === RoomGroup.owner) throw new Refusal('不能撤销房主的职务')
-  work.db.delete(room_staff).where(own).run()
+  if (expectWorker(work.db, room_num, user).group_id === RoomGroup.owner)
+    throw new Refusal('不能撤销房主的职务')
+  work.db.delete(room_staff).where(placeOf(user, room_num)).run()
   if (seatsHeldBy(work.db, user, room_num).some(({ place }) => place === HOST_SEAT))
     leaveSeats(work, user, room_num)
 }

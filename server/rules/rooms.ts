@@ -32,7 +32,7 @@ const byNumber = prepared(['room_num'], (db, { room_num }) =>
 export const roomByNumber = (db: Database, room_num: number): RoomRow | undefined =>
   byNumber(db, { room_num })
 
-const staffOf = prepared(['room_num', 'user'], (db, { room_num, user }) =>
+const staffRow = prepared(['room_num', 'user'], (db, { room_num, user }) =>
   db
     .select()
     .from(room_staff)
@@ -41,7 +41,7 @@ const staffOf = prepared(['room_num', 'user'], (db, { room_num, user }) =>
 
 /** What a user is in a room; nothing for an ordinary member. */
 export function roleIn(db: Database, room_num: number, { id }: Pick<User, 'id'>): RoomRole | undefined {
-  const staff = staffOf(db, { room_num, user: id })
+  const staff = staffRow(db, { room_num, user: id })
   return (
     staff && {
       group_id: staff.group_id,

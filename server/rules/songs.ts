@@ -4,7 +4,7 @@ import type { Song, SongCategory } from '#contract/songs'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Database, Work } from '../database'
-import type { Paging } from '../queries'
+import { type Paging, rowsOfPage } from '../queries'
 import { tellRoom } from '../sockets/rooms'
 import { song_orders, songs } from '../tables/songs'
 import { type User, users } from '../tables/users'
@@ -74,9 +74,9 @@ export const todaysOrderers = ({ db, now }: Pick<Work, 'db' | 'now'>, room_num: 
     .all()
     .map(({ user, number }) => ({ avatar: user.avatar, number }))
 
-export const songRanks = (db: Database, room_num: number, { page, pagesize }: Paging): PopularityRank[] =>
-  ordersIn(db, room_num)
-    .limit(pagesize)
-    .offset((page - 1) * pagesize)
-    .all()
-    .map(({ user, number }) => ({ waste_id: user.waste_id, user: person(user), number }))
+export const songRanks = (db: Database, room_num: number, paging: Paging): PopularityRank[] =>
+  rowsOfPage(ordersIn(db, room_num), paging).map(({ user, number }) => ({
+    waste_id: user.waste_id,
+    user: person(user),
+    number,
+  }))

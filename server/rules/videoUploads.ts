@@ -19,7 +19,7 @@ import type { PendingDecision } from '../tables/decisions'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../tables/videos'
 import { userById } from './accounts'
 import { notify } from './notices'
-import { askOperator, linesOf } from './operator'
+import { askOperator, namedLines } from './operator'
 import { push } from './push'
 import { watchableBy } from './videos'
 
@@ -118,7 +118,7 @@ export const videoCheck = {
   show(db: Database, decision: PendingDecision) {
     const { title, describe, cover_url, video_image_url, video_url } = submittedVideo(db, decision)
     return {
-      lines: linesOf({ 标题: title, 描述: describe }),
+      lines: namedLines({ 标题: title, 描述: describe }),
       pictures: [cover_url, video_image_url].filter(Boolean),
       videos: [video_url],
     }

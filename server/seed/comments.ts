@@ -7,8 +7,8 @@ import { peopleByName } from './people'
 import { rowsOf } from './table'
 
 /**
- * Written so many `minutes` after the post or video, which the first row names by words of its text or title. `to` is whose comment is answered,
- * and `likes` counts who likes it.
+ * Written so many `minutes` after the post or video, which the first row names by words of its text or title. `to` is
+ * whose comment is answered, and `likes` counts who likes it.
  */
 const said = rowsOf('about writer minutes to likes words')`
   橘子刚刚对着镜子 | miantuan  | 4   |           | 6 | 它不是知道，它是确认。
