@@ -1,16 +1,7 @@
 import { roomLinkCalls } from '#contract/roomLinks'
 import { accepted } from '../answer'
-import {
-  answer,
-  endPk,
-  hangUpLink,
-  invite,
-  matchRandomly,
-  otherAnchors,
-  saveSettings,
-  startPk,
-  suggestions,
-} from '../rules/roomLinks'
+import { otherAnchors, suggestions } from '../rules/anchors'
+import { answer, endPk, hangUpLink, invite, matchRandomly, saveSettings, startPk } from '../rules/roomLinks'
 import { type Context, serve } from '../serve'
 
 /** Nobody looks through more anchors. */

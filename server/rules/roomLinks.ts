@@ -1,25 +1,18 @@
-import { and, desc, eq, inArray, ne, or, type SQL } from 'drizzle-orm'
-import type { PagedData } from '#contract/call'
+import { and, eq, or } from 'drizzle-orm'
 import type { InvitationFrame, LinkFrame } from '#contract/roomFrames'
 import type { Rival, RoomLink } from '#contract/roomLinks'
-import { isRoomStaff, RoomGroup } from '#contract/roomRoles'
-import { audioRoleOf, type LinkSettings, type Room, RoomTemplate } from '#contract/rooms'
+import { audioRoleOf, type LinkSettings, RoomTemplate } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
-import type { Paging } from '../queries'
-import type { Context } from '../serve'
 import { linesOf, send } from '../sockets/lines'
-import { channelOf, openRooms, presentIn, tellRoom } from '../sockets/rooms'
+import { channelOf, presentIn, tellRoom } from '../sockets/rooms'
 import { room_invitations, room_links } from '../tables/roomLinks'
-import { room_categories, room_staff, rooms } from '../tables/rooms'
-import { type User, users } from '../tables/users'
+import { rooms } from '../tables/rooms'
+import type { User } from '../tables/users'
 import { nameOf, person } from './accounts'
-import { isBlocked } from './conversations'
-import { doesFollow, followedIds } from './follows'
-import { livesIn } from './people'
-import { cityOf } from './profiles'
-import { expectStaff, roomByNumber, roomOwner, roomPage, type RoomRow, roomsWithCategories } from './rooms'
+import { accepts, fittingAnchors, isLive, staffIn, type Wish } from './anchors'
+import { expectStaff, roomByNumber, roomOwner, type RoomRow } from './rooms'
 import { isSpeaking } from './seats'
 
 // Two anchors' rooms that hear each other, and the contests of their gifts. Only who runs a room does anything about
@@ -95,16 +88,6 @@ function tellBoth(work: Work, link: Link, code: LinkFrame['code'], did: string, 
     })
 }
 
-/** Who runs a room and is there now, by their internal numbers. The others there may be very many. */
-function staffIn(db: Database, room_num: number) {
-  const here = presentIn(db, room_num)
-  const staff = db.select().from(room_staff).where(eq(room_staff.room_num, room_num)).all()
-  const isHere = (id: number) => here.has(id) && !here.get(id)!.gone_at
-  return staff.filter((one) => isRoomStaff(one) && isHere(one.user_id)).map(({ user_id }) => user_id)
-}
-
-const isLive = (db: Database, room_num: number) => staffIn(db, room_num).length > 0
-
 function tellStaff(work: Work, room_num: number, frame: InvitationFrame) {
   const staff = staffIn(work.db, room_num)
   const lines = linesOf(work.db, channelOf(room_num)).filter(({ user_id }) => staff.includes(user_id!))
@@ -115,19 +98,6 @@ function expectAnchor(db: Database, user: User, room_num: number): RoomRow {
   const row = expectStaff(db, user, room_num)
   if (row.category.template_id !== RoomTemplate.solo) throw new Refusal('该房间不支持连麦')
   return row
-}
-
-const areFriends = (db: Database, one: User, other: User) =>
-  doesFollow(db, one, other) || doesFollow(db, other, one)
-
-const isNear = ({ city_name }: User, other: User) => city_name !== '' && cityOf(other) === city_name
-
-/** Whether an anchor lets another one in. */
-function accepts(db: Database, { room }: RoomRow, other: RoomRow) {
-  const [own, theirs] = [room, other.room].map(({ room_num }) => roomOwner(db, room_num)) as [User, User]
-  if (isBlocked(db, { by: own, other: theirs })) return false
-  const { no_accept_friend_invit, no_accept_stranger_invit } = room.link_settings
-  return !(areFriends(db, own, theirs) ? no_accept_friend_invit : no_accept_stranger_invit)
 }
 
 export function invite(work: Work, user: User, room_num: number, obj_room_num: number) {
@@ -204,89 +174,14 @@ function end(work: Work, link: Link, did: string, by?: User) {
   tellBoth(work, ended, 'hangup_link', did, by)
 }
 
-interface Wish {
-  city_code?: string
-  skill_random?: number
-  friend_random?: number
-}
-
 /** Links the room with one whose anchor is there and fits, by chance. */
 export function matchRandomly(work: Work, user: User, room_num: number, wish: Wish): Rival {
   const { db } = work
   const own = expectAnchor(db, user, room_num)
-  const anchor = roomOwner(db, room_num)
-  const fitting = liveAnchors(db, room_num).filter((row) => {
-    const owner = roomOwner(db, row.room.room_num)
-    return (
-      (wish.city_code === undefined || isNear(anchor, owner)) &&
-      (!wish.skill_random || row.category.id === own.category.id) &&
-      (!wish.friend_random || areFriends(db, anchor, owner)) &&
-      !openLink(db, row.room.room_num) &&
-      accepts(db, row, own)
-    )
-  })
-  if (!fitting.length) throw new Refusal('暂时没有可以连麦的主播')
-  const liked = fitting.map((row) => ({ row, points: likes(db, own, row) + Math.random() }))
-  const [{ row }] = liked.toSorted((one, other) => other.points - one.points) as [(typeof liked)[0]]
-  link(work, user, room_num, row.room.room_num)
-  return anchorOf(db, row.room.room_num)
-}
-
-/** The other anchors' rooms that somebody is running now. */
-const liveAnchors = (db: Database, room_num: number) =>
-  [...openRooms(db).keys()]
-    .filter((other) => other !== room_num && isLive(db, other))
-    .map((other) => roomByNumber(db, other)!)
-    .filter(({ category }) => category.template_id === RoomTemplate.solo)
-
-/** How many of an anchor's preferences another one meets. */
-function likes(db: Database, { room }: RoomRow, other: RoomRow) {
-  const [own, theirs] = [room, other.room].map(({ room_num }) => roomOwner(db, room_num)) as [User, User]
-  const { gender_preference, age_preference, area_preference } = room.link_settings
-  const younger = (Number(theirs.birthday.slice(0, 4)) || 0) - (Number(own.birthday.slice(0, 4)) || 0)
-  const byAge = [false, Math.abs(younger) <= 3, younger > 0, younger < 0]
-  return [
-    gender_preference > 0 && theirs.gender === gender_preference,
-    byAge[age_preference],
-    area_preference > 0 && isNear(own, theirs),
-  ].filter(Boolean).length
-}
-
-type Suggestion = (db: Database, room_num: number) => SQL | undefined
-
-/** Which other anchors' rooms fit a room. */
-export const suggestions = {
-  any: () => undefined,
-  sameCity: (db: Database, room_num: number) => livesIn(roomOwner(db, room_num).city_name),
-  sameKind: (db: Database, room_num: number) =>
-    eq(rooms.category_id, roomByNumber(db, room_num)!.category.id),
-  followed: (db: Database, room_num: number) => inArray(users.id, followedIds(db, roomOwner(db, room_num))),
-} satisfies Record<string, Suggestion>
-
-/** Other anchors' rooms. Where somebody has come last, the anchor may still be. */
-export function otherAnchors(
-  context: Pick<Context, 'db' | 'origin'>,
-  room_num: number,
-  suggestion: Suggestion,
-  paging: Paging,
-): PagedData<Room> {
-  const { db } = context
-  if (!roomByNumber(db, room_num)) throw new Refusal('房间不存在')
-  const anchors = roomsWithCategories(db)
-    .innerJoin(
-      room_staff,
-      and(eq(room_staff.room_num, rooms.room_num), eq(room_staff.group_id, RoomGroup.owner)),
-    )
-    .innerJoin(users, eq(users.id, room_staff.user_id))
-    .where(
-      and(
-        eq(room_categories.template_id, RoomTemplate.solo),
-        ne(rooms.room_num, room_num),
-        suggestion(db, room_num),
-      ),
-    )
-    .orderBy(desc(rooms.visited_at), rooms.room_num)
-  return roomPage(context, anchors, paging)
+  const rival = fittingAnchors(db, own, wish).find(({ room }) => !openLink(db, room.room_num))
+  if (!rival) throw new Refusal('暂时没有可以连麦的主播')
+  link(work, user, room_num, rival.room.room_num)
+  return anchorOf(db, rival.room.room_num)
 }
 
 export function saveSettings(work: Work, user: User, room_num: number, link_settings: LinkSettings) {
