@@ -61,8 +61,13 @@ test('a group that somebody opens is found by its mood, and joined', async ({ op
   await expect(details).toContainText('江边唱歌(2)')
   await press(details, '关闭')
 
-  await press(his, '唱歌')
-  await expect(his.getByRole('button', { name: '武汉过早团' })).toBeVisible()
+  // A second tap on a mood takes it back, and so does the chip that stands for all.
+  for (const chip of ['唱歌', '人气']) {
+    await press(his, chip)
+    await expect(his.getByRole('button', { name: '武汉过早团' })).toBeVisible()
+    await press(his, '唱歌')
+    await expect(his.getByRole('button', { name: '武汉过早团' })).toHaveCount(0)
+  }
 })
 
 test('of two groups the one that was tapped last opens', async ({ openPhone }) => {
@@ -90,6 +95,23 @@ test('mentors are those of the chosen game, and a tap opens one', async ({ openP
   await press(phone, '语音室')
   await phone.getByText('弯道不减速').click()
   await expect(phone.getByText('ID:60008')).toBeVisible()
+})
+
+test('a game is found among all, and its host and a playmate are a tap away', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'azhou')
+  const page = phone.page()
+  await openHome(phone)
+  await press(phone, '电竞', '全部游戏')
+  await press(phone.getByRole('dialog'), '自走棋盘')
+  await expect(phone.getByRole('dialog')).toBeHidden()
+  await expect(phone.getByText('落子无悔')).toBeVisible()
+  await expect(phone.getByRole('button', { name: '自走棋盘' })).toBeInViewport()
+
+  await press(phone, '语音竞单 专人接待')
+  await expect(page.locator('[data-page="pages/room/soundroom"]')).toBeVisible()
+  await page.goBack()
+  await press(phone, '一键安排 快速反应')
+  await expect(page.locator('[data-page="pages/service/matching"]')).toBeVisible()
 })
 
 test('pulling the page brings new groups, but a finger on a popup does not pull', async ({
