@@ -56,8 +56,17 @@ const LINES = 30
 const FRAMES_A_SECOND = 100
 const UNSENT_BYTES = 2 ** 20
 
-/** All open lines by their channels, and by whose they are. */
-const lines = new Map<string | number, Set<Line>>()
+type Lines = Map<string | number, Set<Line>>
+
+/** All open lines by their channels, and by whose they are. Tests run several servers, each with its own database. */
+const known = new WeakMap<Database, Lines>()
+
+function openLines(db: Database) {
+  const lines: Lines = known.get(db) ?? new Map()
+  known.set(db, lines)
+  return lines
+}
+
 const ownerOf = ({ user_id, channel }: Pick<Line, 'user_id' | 'channel'>) => user_id ?? channel
 
 /** What each owner has sent in this second. */
@@ -110,6 +119,7 @@ export function acceptLines(
 function hold(db: Database, line: Line) {
   const { channel, page, socket, opened, heard, closed } = line
   const owner = ownerOf(line)
+  const lines = openLines(db)
   const names = new Set([channel, owner])
   const held = [...(lines.get(owner) ?? [])]
   // Its phone is no longer there, but that shows only after some beats.
@@ -178,7 +188,9 @@ function standing(db: Database, lines: Line[]) {
 
 /** Everybody who hears a channel now, in the order in which they came. */
 export function linesOf(db: Database, channel: string) {
-  const open = [...(lines.get(channel) ?? [])].filter(({ socket }) => socket.readyState === WebSocket.OPEN)
+  const open = [...(openLines(db).get(channel) ?? [])].filter(
+    ({ socket }) => socket.readyState === WebSocket.OPEN,
+  )
   return standing(db, open)
 }
 
