@@ -84,10 +84,12 @@ test('chosen interests and a school show on the page that they are opened from',
   await expect(button('赶海')).toHaveAttribute('aria-pressed', 'true')
   await button('返回').click()
 
-  await phone.getByRole('button', { name: '学校' }).click()
+  // The list of schools, which also has this word, may still be leaving.
+  const school = phone.getByRole('button', { name: /^学校/ })
+  await school.click()
   const index = phone.locator('.van-index-bar__sidebar')
   for (const region of ['台湾', '浙江']) await index.getByText(region).click()
   await expect(button('浙江大学')).toBeInViewport()
   await button('浙江大学').click()
-  await expect(phone.getByRole('button', { name: '学校' })).toContainText('浙江大学')
+  await expect(school).toContainText('浙江大学')
 })
