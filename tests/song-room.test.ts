@@ -22,6 +22,9 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   await loseAnswer(listener, 'soundroom/ordersong')
   await press(listener, '点歌')
   await expect(lines(singer).last()).toHaveText(/点歌成功!写给十八岁的自己和你-沉默的鼓手$/)
+  // Another choice would be another order, and the first one is paid for.
+  await listener.getByRole('switch', { checked: false }).first().click()
+  await expect(toasts(listener)).toContainText(['请先完成上次的点歌'])
   await press(listener, '点歌')
   await expect(listener.getByRole('button', { name: '点歌', exact: true })).toBeHidden()
   await expect(lines(listener)).toHaveText([/^语音室公告/, /写给十八岁的自己和你/])
