@@ -19,8 +19,7 @@ async function invite(phone: Phone, nickname: string) {
 
 test('an anchor asks another one until she agrees, then both rooms see and hear both', async ({ enter }) => {
   const xiaoxi = await enter('A', 'linxiaoxi', XIAOXI)
-  await tap(xiaoxi, '关麦')
-  await tap(xiaoxi, '连麦')
+  await tap(xiaoxi, '关麦', '连麦')
   await expect(xiaoxi.getByText('你可能感兴趣')).toBeVisible()
   await invite(xiaoxi, '糖糖爱唱歌')
   await expect(toasts(xiaoxi)).toContainText(['对方暂时不在直播'])
@@ -59,8 +58,8 @@ test('gifts to two linked rooms decide a contest, and whoever is behind has to s
   enter,
   server,
 }) => {
-  const { userinfo, call } = await server.signIn('azhou')
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 500 })
+  const { call, earn } = await server.signIn('azhou')
+  await earn(500)
   const give = (scene_id: number, number: number) =>
     call('gift/roombrushgifts', { gift_id: 'lollipop', number, scene_id })
 

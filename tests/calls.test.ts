@@ -1,21 +1,17 @@
 import { letters, test, textTo, write } from './chats'
 import { expect, holdBack, openPage, permissions, type Phone, setDevice, toasts } from './phones'
+import type { SignedIn } from './server'
 import { heard, keepConnections, stillConnected } from './sound'
 
 const panel = (phone: Phone) => phone.getByLabel('语音通话')
 
 /** Lets her call him, who has written to her before. A minute costs her a star coin. */
-const it = test.extend<{
-  caller: { earn: (amount: number) => Promise<unknown>; balance: () => Promise<number> }
-}>({
-  caller: async ({ pair: { mei, hers, bo, his }, server }, use) => {
+const it = test.extend<{ caller: SignedIn }>({
+  caller: async ({ pair: { mei, hers, bo, his } }, use) => {
     for (const phone of [hers, his]) await setDevice(phone, { permissions })
     await bo.call('letter/chatadd', textTo(mei.userinfo.waste_id, '有空吗'))
     await expect(letters(hers)).toHaveCount(1)
-    await use({
-      earn: (amount) => server.desk('coins', { waste_id: mei.userinfo.waste_id, amount }),
-      balance: async () => (await mei.call('ucenter/account', {})).account_money,
-    })
+    await use(mei)
   },
 })
 
@@ -112,10 +108,9 @@ it('an invitation that nobody answers runs out on both phones', async ({
 it('of two who call each other at once the second is asked to answer', async ({
   pair: { bo, hers, his },
   caller,
-  server,
 }) => {
   await caller.earn(1)
-  await server.desk('coins', { waste_id: bo.userinfo.waste_id, amount: 1 })
+  await bo.earn(1)
   const store = await holdBack(hers, 'letter/chatadd')
   await call(hers)
   await call(his)

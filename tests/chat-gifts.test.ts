@@ -8,7 +8,7 @@ test('star coins that a gift lacks are bought in the chat, and the gift plays on
   server,
 }) => {
   const [mei, bo] = [await server.signIn(newcomer), await server.signIn('azhou')]
-  await server.desk('coins', { waste_id: mei.userinfo.waste_id, amount: 26 })
+  await mei.earn(26)
   const stars = { gift_id: 'star', number: 5, obj_waste_id: bo.userinfo.waste_id }
   await mei.call('gift/viewuserbrushgifts', stars)
   const [hers, his] = [await openPhone('A', newcomer), await openPhone('B', 'azhou')]
@@ -44,7 +44,7 @@ test('star coins that a gift lacks are bought in the chat, and the gift plays on
   await expect(letters(his).last()).toContainText('收到礼物真心X3')
   await expect(letters(hers).last()).toContainText('阿舟在路上收到礼物真心X3')
   await expect(hers.locator('footer', { hasText: '发送' })).toHaveText(/^\s*5\.5\D/)
-  expect((await mei.call('ucenter/account', {})).account_money).toBe(5.5)
+  expect(await mei.balance()).toBe(5.5)
 
   await hers.page().goBack()
   await hers.getByText('有爱评论～').click()
@@ -56,7 +56,7 @@ test('a gift floats over the chat until its receiver looks at it, and its giver 
   server,
 }) => {
   const [mei, bo] = [await server.signIn(newcomer), await server.signIn('azhou')]
-  await server.desk('coins', { waste_id: mei.userinfo.waste_id, amount: 20 })
+  await mei.earn(20)
   const [hers, his] = [await openPhone('A', newcomer), await openPhone('B', 'azhou')]
   await openChat(hers, bo.userinfo)
   await hers.getByRole('button', { name: '礼物', exact: true }).click()

@@ -1,28 +1,12 @@
-import { expect, permissions, type Phone, press, setDevice, test as base, toasts } from './phones'
-import { seats, sit, tap } from './rooms'
-import { heard, keepConnections } from './sound'
-
-/** Opens phones in room 32891, which they find in the hall. A minute with an open microphone costs guests two star coins. */
-const test = base.extend<{ enter: (name: string, account: string) => Promise<Phone> }>({
-  enter: async ({ context, openPhone }, use) => {
-    await keepConnections(context)
-    await use(async (name, account) => {
-      const phone = await openPhone(name, account)
-      await setDevice(phone, { permissions })
-      await phone.getByText('语音', { exact: true }).click()
-      await press(phone, '轻松闲聊')
-      await phone.getByText('今天过得怎么样').click()
-      await expect(phone.getByText('ID:32891')).toBeVisible()
-      return phone
-    })
-  },
-})
+import { expect, toasts } from './phones'
+import { CHAT_ROOM, seats, sit, tap, test } from './rooms'
+import { heard } from './sound'
 
 test('people change seats in a chat room, and leave one free when they go', async ({ enter }) => {
-  const mei = await enter('A', 'linxiaoxi')
+  const mei = await enter('A', 'linxiaoxi', CHAT_ROOM)
   await expect(mei.getByText('聊天', { exact: true })).toBeVisible()
   await sit(mei, '➋麦')
-  const hao = await enter('B', 'haoran')
+  const hao = await enter('B', 'haoran', CHAT_ROOM)
   await expect(seats(hao)).toContainText(['➊麦', '林小溪', '➌麦', '➍麦'])
   await expect(hao.getByRole('button', { name: '房间设置' })).toBeHidden()
 
@@ -30,7 +14,7 @@ test('people change seats in a chat room, and leave one free when they go', asyn
   await expect(seats(hao)).toContainText(['➊麦', '➋麦', '➌麦', '林小溪'])
   await mei.page().goBack()
   await expect(seats(hao)).toContainText(['➊麦', '➋麦', '➌麦', '➍麦'])
-  await expect(mei.getByText('今天过得怎么样')).toBeVisible()
+  await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()
 })
 
 test('whoever speaks in a chat room is warned, and leaves the seat when the star coins are used up', async ({
@@ -38,11 +22,9 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   enter,
   server,
 }) => {
-  const { userinfo, call } = await server.signIn('13912340001')
-  const earn = (amount: number) => server.desk('coins', { waste_id: userinfo.waste_id, amount })
-  const balance = async () => (await call('ucenter/account', {})).account_money
-  const guest = await enter('A', '13912340001')
-  const mei = await enter('B', 'linxiaoxi')
+  const { balance, earn } = await server.signIn('13912340001')
+  const guest = await enter('A', '13912340001', CHAT_ROOM)
+  const mei = await enter('B', 'linxiaoxi', CHAT_ROOM)
   await earn(1)
   await tap(guest, '➊麦')
   await expect(toasts(guest)).toContainText(['用户余额不足,语音通话2星币/分钟!'])
@@ -73,6 +55,6 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
 
   await tap(guest, '立即充值')
   await expect(guest.getByText('余额不足,已强制下麦!')).toBeHidden()
-  for (const name of ['立即充值', '确定', '确认付款']) await tap(guest, name)
-  await expect(guest.getByText('ID:32891')).toBeHidden()
+  await tap(guest, '立即充值', '确定', '确认付款')
+  await expect(guest.getByText(`ID:${CHAT_ROOM}`)).toBeHidden()
 })

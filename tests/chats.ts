@@ -1,8 +1,6 @@
 import type { UserInfo } from '#contract/user'
 import { openPage, type Phone, test as base } from './phones'
-import type { Server } from './server'
-
-type SignedIn = Awaited<ReturnType<Server['signIn']>>
+import type { SignedIn } from './server'
 
 interface Fixtures {
   /** Who the two are: `test.use({ accounts: ['13912340001', '13912340002'] })`. */

@@ -11,8 +11,7 @@ async function pay(phone: Phone, choice: string) {
 }
 
 test('star coins that a gift lacks are bought, once and only when paid', async ({ openPhone, server }) => {
-  const { call, userinfo } = await server.signIn(newcomer)
-  const balance = async () => (await call('ucenter/account', {})).account_money
+  const { balance, earn } = await server.signIn(newcomer)
   const phone = await openPhone('A', newcomer)
   await openPage(phone, profile)
 
@@ -21,7 +20,7 @@ test('star coins that a gift lacks are bought, once and only when paid', async (
   await press(phone, '1 >', '编辑数量', '删除', '3', '5')
   await expect(phone.getByText('35星币', { exact: true })).toBeVisible()
   // The phone learns of it when it counts what is missing.
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 5 })
+  await earn(5)
   await press(phone, '确认', '发送')
   await expect(phone.getByText('(还需30星币)')).toBeVisible()
   await expect(phone.getByRole('button', { name: '50星币' })).toHaveAttribute('aria-pressed', 'true')
@@ -44,8 +43,8 @@ test('star coins that a gift lacks are bought, once and only when paid', async (
 })
 
 test('a gift plays for its giver and waits for its receiver', async ({ openPhone, server }) => {
-  const { userinfo } = await server.signIn(newcomer)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 20 })
+  const { userinfo, earn } = await server.signIn(newcomer)
+  await earn(20)
   const phone = await openPhone('A', newcomer)
   await openPage(phone, profile)
 
@@ -63,8 +62,8 @@ test('a gift plays for its giver and waits for its receiver', async ({ openPhone
 })
 
 test('a gift whose animation is missing does not cover the page', async ({ openPhone, server }) => {
-  const { userinfo } = await server.signIn(newcomer)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 20 })
+  const { earn } = await server.signIn(newcomer)
+  await earn(20)
   const phone = await openPhone('A', newcomer)
   // The failure is logged.
   phone.page().removeAllListeners('console')
@@ -81,8 +80,8 @@ for (const [place, path, open, send] of [
   ['that greets', 'ucenter/brushgiftstalk', '私信Ta', '聊Ta'],
 ] as const)
   test(`a gift ${place} is paid once when its answer is lost`, async ({ openPhone, server }) => {
-    const { userinfo } = await server.signIn(newcomer)
-    await server.desk('coins', { waste_id: userinfo.waste_id, amount: 100 })
+    const { userinfo, earn } = await server.signIn(newcomer)
+    await earn(100)
     const phone = await openPhone('A', newcomer)
     await openPage(phone, profile)
     await loseAnswer(phone, path, 2)

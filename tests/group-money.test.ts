@@ -22,8 +22,8 @@ test('a gift to a group shows on the open phones of all members once it can be p
   openPhone,
   server,
 }) => {
-  const { userinfo, call } = await server.signIn(giver)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 10 })
+  const { balance, earn } = await server.signIn(giver)
+  await earn(10)
   const hers = await openPhone('A', giver)
   const phones = [hers, await openPhone('B', 'shanfeng'), await openPhone('C', 'yifan')]
   for (const phone of phones) await openCrowd(phone, group)
@@ -39,7 +39,7 @@ test('a gift to a group shows on the open phones of all members once it can be p
   await expect(hers.getByText('(还需20星币)')).toBeHidden()
   await expect(hers.getByText('送玫瑰')).toBeHidden()
 
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 25 })
+  await earn(25)
   await hers.getByRole('button', { name: '发送', exact: true }).dblclick()
   for (const phone of phones) {
     const banner = phone.getByRole('status').filter({ hasText: '送玫瑰' })
@@ -47,13 +47,13 @@ test('a gift to a group shows on the open phones of all members once it can be p
     await expect(banner).toContainText('X30')
     await expect(phone.locator('canvas')).toBeVisible()
   }
-  expect((await call('ucenter/account', {})).account_money).toBe(5)
+  expect(await balance()).toBe(5)
   await expect(letters(hers).filter({ hasText: '玫瑰' })).toHaveCount(0)
 })
 
 test('gifts that come at once show one after another', async ({ openPhone, server }) => {
-  const { userinfo, call } = await server.signIn(giver)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 10 })
+  const { call, earn } = await server.signIn(giver)
+  await earn(10)
   const phone = await openPhone('B', 'shanfeng')
   await openCrowd(phone, group)
   const { data } = await call('letter/index', {})
@@ -70,9 +70,8 @@ test('three members share a red packet, a fourth finds it empty, and the rest of
   openPhone,
   server,
 }) => {
-  const { userinfo, call } = await server.signIn(giver)
-  const balance = async () => Number((await call('ucenter/account', {})).account_money)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 30 })
+  const { balance, earn } = await server.signIn(giver)
+  await earn(30)
   const hers = await openPhone('A', giver)
   const claimers = [
     await openPhone('B', 'shanfeng'),
@@ -142,8 +141,8 @@ test('three members share a red packet, a fourth finds it empty, and the rest of
 })
 
 test('what speaks against a red packet is told, and nothing of it is lost', async ({ openPhone, server }) => {
-  const { userinfo } = await server.signIn(giver)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 10 })
+  const { earn } = await server.signIn(giver)
+  await earn(10)
   const phone = await openPhone('A', giver)
   await openCrowd(phone, group)
   await openForm(phone)

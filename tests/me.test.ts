@@ -51,11 +51,11 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
 test('the own page shows what has changed while another page covered it', async ({ openPhone, server }) => {
   const newcomer = '13912345678'
   const phone = await openPhone('A', newcomer)
-  const { userinfo } = await server.signIn(newcomer)
+  const { earn } = await server.signIn(newcomer)
   const wallet = phone.getByRole('button', { name: '钱包' })
   await expect(wallet).toHaveText('钱包 0')
   await openPage(phone, '/pages/set/rule?code=policy')
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 15 })
+  await earn(15)
   await phone.page().goBack()
   await expect(wallet).toHaveText('钱包 15')
 

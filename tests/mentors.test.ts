@@ -17,8 +17,7 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   const newcomer = '13912345678'
   const player = await openPhone('A', newcomer)
   await setDevice(player, { permissions })
-  const { userinfo, call } = await server.signIn(newcomer)
-  const give = (amount: number) => server.desk('coins', { waste_id: userinfo.waste_id, amount })
+  const { userinfo, call, earn } = await server.signIn(newcomer)
 
   await player.getByRole('button', { name: '游戏卡片' }).click()
   await player.getByRole('button', { name: '创建卡片' }).click()
@@ -37,14 +36,14 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await player.getByRole('button', { name: '返回' }).click()
 
   const strip = player.getByRole('listitem').filter({ hasText: '天黑请睡觉' })
-  await give(299)
+  await earn(299)
   await strip.click()
   await card.getByRole('button', { name: '申请认证导师' }).click()
   const pay = player.getByRole('button', { name: '支付', exact: true })
   await pay.click()
   await expect(player.getByText('账户余额不足!')).toBeVisible()
   await player.getByRole('button', { name: '取消' }).click()
-  await give(1)
+  await earn(1)
   await loseAnswer(player, 'ucenter/applymentorpayed')
   await pay.click()
   await expect(toasts(player)).toContainText(['网络连接失败，请检查网络后重试'])

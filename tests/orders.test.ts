@@ -10,17 +10,15 @@ import {
   toasts,
   type Phone,
 } from './phones'
-import type { Server } from './server'
+import type { SignedIn } from './server'
 
 const mobile = '13912345678'
-
-type SignedIn = Awaited<ReturnType<Server['signIn']>>
 
 /** A buyer with 100 star coins before the service of a mentor, who charges 10 a game. */
 const test = base.extend<{ order: { buyer: SignedIn; mentor: SignedIn; phone: Phone; card_id: number } }>({
   order: async ({ openPhone, server }, use) => {
     const [buyer, mentor] = [await server.signIn(mobile), await server.signIn('dalei')]
-    await server.desk('coins', { waste_id: buyer.userinfo.waste_id, amount: 100 })
+    await buyer.earn(100)
     const cards = await mentor.call('ucenter/cardlist', {})
     const card_id = cards.find(({ is_mentor }) => is_mentor === 1)!.id
     const phone = await openPhone('A', mobile)
@@ -30,11 +28,9 @@ const test = base.extend<{ order: { buyer: SignedIn; mentor: SignedIn; phone: Ph
   },
 })
 
-const balance = async ({ call }: SignedIn) => (await call('ucenter/account', {})).account_money
-
 test('a service is ordered in a chat, accepted, completed and rated', async ({ openPhone, order }) => {
   const { buyer, mentor, phone, card_id } = order
-  const before = await balance(mentor)
+  const before = await mentor.balance()
   const his = await openPhone('B', 'dalei')
   await openChat(his, buyer.userinfo)
 
@@ -56,7 +52,7 @@ test('a service is ordered in a chat, accepted, completed and rated', async ({ o
   await expect(hers.first()).toContainText('总价:30等待接单~取消')
   await his.page().bringToFront()
   await expect(mentors.first()).toContainText('总价:30接受拒绝')
-  expect(await balance(buyer)).toBe(70)
+  expect(await buyer.balance()).toBe(70)
 
   const order_code = (await mentors.innerText()).match(/NO:(\d+)/)![1]
   await his.getByRole('button', { name: '接受' }).dblclick()
@@ -67,7 +63,7 @@ test('a service is ordered in a chat, accepted, completed and rated', async ({ o
   await expect(hers).toContainText(['已完成评价', '已接单~', `单号:${order_code}已完成~`])
   await his.page().bringToFront()
   await expect(mentors).toContainText(['已完成', '已接单~', `单号:${order_code}已完成~`])
-  expect(await balance(mentor)).toBe(before + 30)
+  expect(await mentor.balance()).toBe(before + 30)
 
   await phone.page().bringToFront()
   await phone.getByRole('button', { name: '评价' }).click()
@@ -143,7 +139,7 @@ test('an order is paid in another app, and disputed with proof', async ({ server
   await expect(toasts(phone)).toContainText(['支付成功'])
   const letter = phone.getByRole('article')
   await expect(letter).toContainText('总价:10')
-  expect(await balance(buyer)).toBe(100)
+  expect(await buyer.balance()).toBe(100)
 
   const order_code = (await letter.innerText()).match(/NO:(\d+)/)![1]!
   await mentor.call('ucenter/acceptorder', { order_code })
@@ -172,8 +168,8 @@ test('an order is paid once when its answer is lost', async ({ order }) => {
   await loseAnswer(phone, 'ucenter/payedmentor')
   await phone.getByRole('button', { name: '立即支付' }).click()
   await expect(toasts(phone)).toContainText(['网络连接失败'])
-  expect(await balance(buyer)).toBe(90)
+  expect(await buyer.balance()).toBe(90)
   await phone.getByRole('button', { name: '立即支付' }).click()
   await expect(phone.getByRole('article')).toHaveCount(1)
-  expect(await balance(buyer)).toBe(90)
+  expect(await buyer.balance()).toBe(90)
 })

@@ -29,9 +29,8 @@ test('following somebody counts on both phones and shows what friends may see', 
 })
 
 test('a greeting is paid once, or nothing is taken', async ({ openPhone, server }) => {
-  const { userinfo, call } = await server.signIn('13912345678')
-  const balance = async () => (await call('ucenter/account', {})).account_money
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 5 })
+  const { userinfo, balance, earn } = await server.signIn('13912345678')
+  await earn(5)
   const phone = await openPhone('A', '13912345678')
   await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
 
@@ -46,7 +45,7 @@ test('a greeting is paid once, or nothing is taken', async ({ openPhone, server 
   await expect(phone.getByText('星币余额不足')).toBeVisible()
   expect(await balance()).toBe(5)
 
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 15 })
+  await earn(15)
   await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
   await chooseTea()
   await phone.getByRole('button', { name: '聊Ta' }).dblclick()

@@ -13,8 +13,8 @@ const deal = (phone: Phone) =>
 
 test('a player makes a run, buys time with the last coin and is ranked', async ({ openPhone, server }) => {
   const mobile = '13900000017'
-  const { userinfo } = await server.signIn(mobile)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 1 })
+  const { userinfo, earn } = await server.signIn(mobile)
+  await earn(1)
   const phone = await openPhone('A', mobile)
   const { clock } = phone.page()
   await clock.install()

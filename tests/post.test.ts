@@ -100,7 +100,7 @@ test('what can not be sent stays in the sheet, and what was sent is there once',
 test('gifts for a post float over it until its author has looked at them', async ({ openPhone, server }) => {
   const id = await publish(server)
   const giver = await server.signIn('linxiaoxi')
-  await server.desk('coins', { waste_id: giver.userinfo.waste_id, amount: 20 })
+  await giver.earn(20)
   const [his, hers] = [await openPhone('A', 'azhou'), await openPhone('B', 'linxiaoxi')]
   await openPost(hers, id)
   await press(hers, '送礼物')

@@ -10,7 +10,7 @@ test('a red packet is opened, told of by both, and what is left goes back after 
   const [hers, his] = [await openPhone('A', 'tangtang'), await openPhone('B', 'chenmo')]
   await openChat(hers, claimer.userinfo)
   await openChat(his, giver.userinfo)
-  const balance = async () => Number((await giver.call('ucenter/account', {})).account_money)
+  const { balance } = giver
   const before = await balance()
 
   await his.page().bringToFront()

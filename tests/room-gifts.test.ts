@@ -25,8 +25,7 @@ test('a gift whose answer got lost is paid once, and the whole room sees it', as
   await press(guest, '发送')
   await expect(guest.getByText('(还需20星币)')).toBeVisible()
 
-  await tap(owner, '在线2人')
-  await tap(owner, '礼物榜')
+  await tap(owner, '在线2人', '礼物榜')
   const row = owner.getByRole('listitem').filter({ hasText: userinfo.nickname })
   await expect(row.getByText('25', { exact: true })).toBeVisible()
   await row.getByRole('button').click()

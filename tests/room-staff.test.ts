@@ -1,18 +1,15 @@
 import { chooseFiles, expect, type Phone, press, toasts } from './phones'
-import { test } from './rooms'
-
-/** Belongs to 林小溪; 阿舟在路上 and 夏雨 serve there, too. */
-const room_num = 32891
+import { CHAT_ROOM, test } from './rooms'
 
 const openDrawer = (phone: Phone) => phone.getByRole('button', { name: '房间设置' }).click()
 const background = (phone: Phone) => phone.locator('main > .background > *').last()
 
 test('the owner finds people for an order, once', async ({ enter, server }) => {
-  const { userinfo, call } = await server.signIn('chenmo')
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 100 })
-  await call('gift/roombrushgifts', { gift_id: 'coffee', number: 3, event: 1, scene_id: room_num })
+  const { call, earn } = await server.signIn('chenmo')
+  await earn(100)
+  await call('gift/roombrushgifts', { gift_id: 'coffee', number: 3, event: 1, scene_id: CHAT_ROOM })
 
-  const phone = await enter('A', 'linxiaoxi', room_num)
+  const phone = await enter('A', 'linxiaoxi', CHAT_ROOM)
   await openDrawer(phone)
   await phone.getByRole('button', { name: '沉默的鼓手' }).first().click()
   await press(phone, '派单')
@@ -28,8 +25,8 @@ test('the owner finds people for an order, once', async ({ enter, server }) => {
 })
 
 test('a new background shows to those who enter later', async ({ enter }) => {
-  const his = await enter('A', 'chenmo', room_num)
-  const hers = await enter('B', 'linxiaoxi', room_num)
+  const his = await enter('A', 'chenmo', CHAT_ROOM)
+  const hers = await enter('B', 'linxiaoxi', CHAT_ROOM)
   const before = (await background(his).getAttribute('src'))!
   await openDrawer(hers)
   await hers.getByText('房间设置').click()
@@ -40,7 +37,7 @@ test('a new background shows to those who enter later', async ({ enter }) => {
   await press(hers, '背景1', '使用', '返回')
   await expect(background(hers)).not.toHaveAttribute('src', before)
   await expect(background(his)).toHaveAttribute('src', before)
-  const late = await enter('C', 'azhou', room_num)
+  const late = await enter('C', 'azhou', CHAT_ROOM)
   await expect(background(late)).toHaveAttribute('src', (await background(hers).getAttribute('src'))!)
 })
 

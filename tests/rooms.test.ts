@@ -26,8 +26,7 @@ test('whoever enters a room is announced, takes a free seat and is heard until t
   for (const phone of [mei, bo, lin])
     await expect(seats(phone)).toContainText(['阿舟在路上', '喃喃读诗', '➌麦'])
 
-  const { call } = await server.signIn('azhou')
-  const balance = async () => (await call('ucenter/account', {})).account_money
+  const { balance } = await server.signIn('azhou')
   const before = await balance()
   await tap(bo, '打开麦克风')
   for (const phone of [mei, lin]) {
@@ -104,7 +103,7 @@ test('a line shows what was typed, with its emoji and picture', async ({ enter }
   await mei.page().bringToFront()
   await mei.getByRole('button', { name: '有爱评论～' }).click()
   await mei.getByRole('textbox').fill('<b>你好</b>')
-  for (const name of ['表情', '火锅', 'GIF', '搜索表情包']) await tap(mei, name)
+  await tap(mei, '表情', '火锅', 'GIF', '搜索表情包')
   await mei.getByPlaceholder('搜索表情包').fill('干饭')
   await mei.getByRole('button', { name: '干饭啦' }).click()
   await mei.getByRole('button', { name: '发送' }).first().click()
@@ -138,8 +137,7 @@ test('a phone that dies frees its seat, and a server that restarts finds everybo
 
   await bo.page().close()
   await expect(seats(mei)).toContainText(['➊麦', '➋麦', '➌麦', '林小溪'])
-  const { call } = await server.signIn('azhou')
-  const balance = async () => (await call('ucenter/account', {})).account_money
+  const { balance } = await server.signIn('azhou')
   const paid = await balance()
   await server.desk('clock', { forward: 60 })
   expect(await balance()).toBe(paid)
@@ -176,15 +174,13 @@ test('whoever opens another page has left the room, and comes back to the page b
   await sit(mei, '➊麦')
   await sit(bo, '➋麦')
   await expect(seats(mei)).toContainText(['林小溪', '阿舟在路上'])
-  await tap(bo, '林小溪')
-  await tap(bo, '主页')
+  await tap(bo, '林小溪', '主页')
   await expect(seats(mei)).toContainText(['林小溪', '➋麦'])
   await expect(mei.getByRole('button', { name: '在线1人' })).toBeVisible()
   await bo.page().goBack()
   await expect(bo.getByRole('button', { name: '消息' })).toBeVisible()
 
-  await tap(mei, '更多')
-  await tap(mei, '客服')
+  await tap(mei, '更多', '客服')
   await expect(mei.getByText('Wenlo客服').first()).toBeVisible()
   await mei.page().goBack()
   await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()
@@ -195,6 +191,6 @@ test('whoever has too little money to speak can buy star coins', async ({ enter 
   await sit(phone, '➊麦')
   await tap(phone, '打开麦克风')
   await expect(toasts(phone)).toContainText([/^用户余额不足/])
-  for (const name of ['立即充值', '确定', '确认付款']) await tap(phone, name)
+  await tap(phone, '立即充值', '确定', '确认付款')
   await expect(phone.getByText(`ID:${ROOM}`)).toBeHidden()
 })

@@ -1,5 +1,5 @@
 import { roomKinds } from '@/features/room/kinds'
-import { test as base, expect, openPage, permissions, type Phone, setDevice } from './phones'
+import { test as base, expect, openPage, permissions, type Phone, press, setDevice } from './phones'
 import { keepConnections } from './sound'
 
 interface Fixtures {
@@ -9,6 +9,8 @@ interface Fixtures {
 
 /** "睡不着的人来集合" of haoran, with xiayu and nannan as managers. A minute with an open microphone costs a star coin. */
 export const ROOM = 10001
+/** A chat room of linxiaoxi, where azhou and xiayu serve. A minute with an open microphone costs guests two star coins. */
+export const CHAT_ROOM = 32891
 
 export const test = base.extend<Fixtures>({
   enter: async ({ context, openPhone, server }, use) => {
@@ -40,10 +42,10 @@ export const test = base.extend<Fixtures>({
   },
 })
 
-/** Taps in a window that lies in front; one behind another is drawn once a second only. */
-export async function tap(phone: Phone, name: string) {
+/** As `press`, in a window that lies in front; one behind another is drawn once a second only. */
+export async function tap(phone: Phone, ...names: string[]) {
   await phone.page().bringToFront()
-  await phone.getByRole('button', { name, exact: true }).click()
+  await press(phone, ...names)
 }
 
 /** Takes a free seat: `sit(phone, '➊麦')`. */

@@ -85,13 +85,21 @@ export async function startServer(world = process.env.SAMPLE_WORLD!) {
     address,
     /** What the server has printed. */
     log,
-    /** Calls the desk: `await server.desk('coins', { waste_id, amount: 100 })`. */
+    /** Calls the desk: `await server.desk('clock', { forward: 60 })`. */
     desk,
     smsCode,
     /** Signs a sample account in by its user name, or anybody by phone number; a new number is a new user. */
     async signIn(account: string) {
       const { userinfo } = await login(account)
-      return { userinfo, call: caller<AppCalls>('/api', userinfo.token) }
+      const call = caller<AppCalls>('/api', userinfo.token)
+      return {
+        userinfo,
+        call,
+        /** Gives the user star coins. */
+        earn: (amount: number) => desk('coins', { waste_id: userinfo.waste_id, amount }),
+        /** The user's star coins. */
+        balance: async () => (await call('ucenter/account', {})).account_money,
+      }
     },
     /** Whether the test has stopped it, if only for a while. */
     wasStopped: () => stopped,
@@ -111,3 +119,4 @@ export async function startServer(world = process.env.SAMPLE_WORLD!) {
 }
 
 export type Server = Awaited<ReturnType<typeof startServer>>
+export type SignedIn = Awaited<ReturnType<Server['signIn']>>

@@ -7,11 +7,10 @@ const newcomer = '13912340001'
 const song = (phone: Phone, title: string) => phone.getByRole('switch', { name: title })
 
 test('a listener hears the singer, and orders songs that everybody reads of', async ({ enter, server }) => {
-  const { userinfo, call } = await server.signIn(newcomer)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 60 })
+  const { balance, earn } = await server.signIn(newcomer)
+  await earn(60)
   const [singer, listener] = [await enter('A', 'tangtang', 20001), await enter('B', newcomer, 20001)]
-  await tap(singer, '演唱者')
-  await tap(singer, '糖糖爱唱歌的麦克风已关')
+  await tap(singer, '演唱者', '糖糖爱唱歌的麦克风已关')
   await expect.poll(() => heard(listener)).toBeGreaterThan(1e-4)
 
   await tap(listener, '我要点歌')
@@ -28,7 +27,7 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   await press(listener, '点歌')
   await expect(listener.getByRole('button', { name: '点歌', exact: true })).toBeHidden()
   await expect(lines(listener)).toHaveText([/^语音室公告/, /写给十八岁的自己和你/])
-  expect((await call('ucenter/account', {})).account_money).toBe(40)
+  expect(await balance()).toBe(40)
 
   await tap(listener, '我要点歌')
   await expect(song(listener, '写给十八岁的自己')).not.toBeChecked()
@@ -45,8 +44,7 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
 
 test('in a podcast only the host is heard', async ({ enter }) => {
   const [host, guest] = [await enter('A', 'nannan', 40001), await enter('B', 'azhou', 40001)]
-  await tap(host, '主持')
-  await tap(host, '主持的麦克风已关')
+  await tap(host, '主持', '主持的麦克风已关')
   await expect.poll(() => heard(guest)).toBeGreaterThan(1e-4)
   await sit(guest, '➊麦')
   await expect(guest.getByRole('button', { name: '麦克风' })).toBeHidden()

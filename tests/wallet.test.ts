@@ -44,19 +44,19 @@ test('star coins are bought for oneself and for somebody else', async ({ openPho
 
 /** Signs somebody in who has 100 star coins, a proven name and a bank card. */
 async function createEarner(server: Server) {
-  const { call, userinfo } = await server.signIn(newcomer)
-  await server.desk('coins', { waste_id: userinfo.waste_id, amount: 100 })
-  await call('zuser/authentication', {
+  const user = await server.signIn(newcomer)
+  await user.earn(100)
+  await user.call('zuser/authentication', {
     ...{ card_name: encipher('林小溪'), card_number: encipher('330106200001011234') },
     ...{ front_card: 'avatar/1.jpg', back_card: 'avatar/1.jpg' },
   })
   const [identity] = await server.desk('decisions', {})
   await server.desk('decisions', { id: identity!.id, accept: true })
-  return call
+  return user
 }
 
 test('star coins are withdrawn, and never more than there are', async ({ openPhone, server }) => {
-  const call = await createEarner(server)
+  const { balance } = await createEarner(server)
   const phones = [await openPhone('A', newcomer), await openPhone('B', newcomer)] as const
   const [phone] = phones
   await phone.getByRole('button', { name: '提现申请' }).click()
@@ -92,5 +92,5 @@ test('star coins are withdrawn, and never more than there are', async ({ openPho
   for (const each of phones) await each.getByLabel('提现金额').fill('30')
   await Promise.all(phones.map((each) => each.getByRole('button', { name: '提现', exact: true }).click()))
   for (const each of phones) await expect(toasts(each)).toContainText([/提现申请已提交|余额不足/])
-  await expect.poll(async () => (await call('ucenter/account', {})).account_money).toBe(20)
+  await expect.poll(balance).toBe(20)
 })
