@@ -1,9 +1,20 @@
 import { expect, test } from 'vitest'
-import { dateFormat, discount, format, keepTwoNum, lastfour, mouth, nametwo, ordertime } from './texts'
+import {
+  dateFormat,
+  discount,
+  ellipsis,
+  format,
+  keepTwoNum,
+  lastfour,
+  mouth,
+  nametwo,
+  ordertime,
+} from './texts'
 
 const time = new Date(2027, 0, 3, 9, 5, 3).getTime() / 1000
 
 test.each([
+  [ellipsis('一二三四五六😀八'), '一二三四五六😀'],
   [keepTwoNum(5), '0.05'],
   [keepTwoNum('1234'), '12.34'],
   [keepTwoNum(''), '0.00'],

@@ -6,6 +6,9 @@ const two = (number: number) => String(number).padStart(2, '0')
 export const cut = (text: string, most: number) =>
   text.length > most ? `${text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '')}..` : text
 
+/** The first characters of a text, where there is little room; an emoji is one of them. */
+export const ellipsis = (text = '', most = 7) => [...text].slice(0, most).join('')
+
 /** Whether a text is the number of a mobile phone. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 

@@ -2,6 +2,7 @@ import type { Media } from '#contract/article'
 import { htmlDecodeByRegExp } from '#contract/escaped'
 import { mediaUrl, serverUrl } from '@/common/mediaUrl'
 import { htmlToNodes, textOf } from '@/common/richText'
+import { ellipsis } from '@/common/texts'
 import { mediaOf } from '@/features/feed/media'
 import type { WechatMessage } from '@/kit/share'
 
@@ -42,8 +43,7 @@ const inviting = ({ describe = '' }: Shared) => ({
 })
 
 const withLogo = ({ title }: Text) => ({
-  // An emoji is one character.
-  title: [...title].slice(0, 20).join(''),
+  title: ellipsis(title, 20),
   imageUrl: mediaUrl('wenlo/common/wenlologo.png'),
 })
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ellipsis, getBoxClass } from './texts'
+import { getBoxClass } from './boxClass'
 
 it.each([
   ['', ''],
@@ -9,5 +9,3 @@ it.each([
   ['一二三四五六七八九十', 'w400'],
   ['😀😀😀😀😀😀😀:1', 'w500'],
 ])('gives a bubble for "%s" the class "%s"', (text, classname) => expect(getBoxClass(text)).toBe(classname))
-
-it('cuts a name between its characters', () => expect(ellipsis('一二三四五六😀八')).toBe('一二三四五六😀'))

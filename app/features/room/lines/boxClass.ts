@@ -1,6 +1,3 @@
-/** The start of a name, where there is little room. */
-export const ellipsis = (name = '', most = 7) => [...name].slice(0, most).join('')
-
 /** How wide a text is about: what isn't a Latin letter counts twice. */
 const weightOf = (text: string) => text.length + text.replace(/\p{ASCII}/gu, '').length
 
