@@ -31,6 +31,9 @@ export interface Video {
   vod_id: string
 }
 
+/** The uploader may have chosen a cover; otherwise it is a picture of the video itself. */
+export const coverOf = ({ cover_url, video_image_url }: Video) => cover_url || video_image_url
+
 /** Lists of videos, by the numbers that phones send. */
 export const VideoList = { newest: 0, followed: 1, sameCity: 2 } as const
 

@@ -69,20 +69,7 @@ for (const { name, shape, tune, seconds, scenes } of films) {
   await ffmpeg(
     ...['-stream_loop', '-1', '-i', join(assets, 'sounds', `${tune}.m4a`), ...pictures],
     ...['-filter_complex', film, '-map', '[film]', '-map', '[sound]', '-t', String(length)],
-    ...[
-      '-c:v',
-      'libx264',
-      '-profile:v',
-      'main',
-      '-crf',
-      '29',
-      '-preset',
-      'slow',
-      '-c:a',
-      'aac',
-      '-b:a',
-      '56k',
-    ],
+    ...'-c:v libx264 -profile:v main -crf 29 -preset slow -c:a aac -b:a 56k'.split(' '),
     ...['-movflags', '+faststart', `${file}.mp4`],
   )
   await ffmpeg('-i', `${file}.mp4`, '-frames:v', '1', '-q:v', '5', `${file}.jpg`)

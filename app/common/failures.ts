@@ -32,6 +32,13 @@ export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: st
   showToast(refusal ?? (msg || noData))
 }
 
+/** The answer of a call. Where the server failed, it is a refusal that the caller tells as any other. */
+export const orRefusal = (call: Promise<Answer<unknown>>): Promise<Pick<Answer<unknown>, 'code' | 'msg'>> =>
+  call.catch((failure: unknown) => {
+    if (!(failure instanceof ServerFailure)) throw failure
+    return { code: 0, msg: '操作失败!' }
+  })
+
 /** Where every failure ends that no caller handles. */
 export function endFailure(failure: unknown) {
   if (failure instanceof NoAnswer) showToast(failure.message)

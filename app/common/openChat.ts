@@ -1,6 +1,7 @@
 import type { ChatRecord } from '#contract/push'
 import type { PublicProfile } from '#contract/user'
 import { removeStored, writeStored } from '@/kit/storage'
+import { kefuData } from '@/settings'
 import { visit } from './navigation'
 
 declare module '@/kit/storage' {
@@ -15,6 +16,12 @@ export const openChatWith = (
   { waste_id, avatar, nickname }: Pick<PublicProfile, 'waste_id' | 'avatar' | 'nickname'>,
   session_code = 0,
 ) => openChat({ obj_id: waste_id, obj_avatar: avatar, obj_nickname: nickname, session_code, code: 'chat' })
+
+/** Opens a chat with one of the customer-service accounts. */
+export async function openCustomerService() {
+  const contact = kefuData[Math.floor(Math.random() * kefuData.length)]
+  if (contact) await openChat(contact)
+}
 
 /** Opens a private chat. Resolves whether it opened; what keeps it closed is told in a toast. */
 export async function openChat(record: ChatRecord, url = '/pages/chat/chatbox') {

@@ -2,7 +2,7 @@ import type { Answer } from '#contract/call'
 import type { Comment, Reply } from '#contract/comment'
 import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
-import { ServerFailure } from '@/common/failures'
+import { orRefusal } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
@@ -109,11 +109,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   }
 
   async function change(work: Promise<Answer<null>>) {
-    const failed = (failure: unknown) => {
-      if (!(failure instanceof ServerFailure)) throw failure
-      return { code: 0, msg: '操作失败!' }
-    }
-    const { code, msg } = await work.catch(failed)
+    const { code, msg } = await orRefusal(work)
     if (code === 1) await load()
     else showToast(msg)
   }

@@ -17,10 +17,10 @@ type Numbered = Pick<Room, 'room_num'>
 export const entering = shallowRef<Numbered>()
 
 /**
- * Enters a room, if it is of one of the `templates` that the calling page opens. The room's page finds the room in
+ * Enters a room, if it is of one of the `templates` that the calling page opens; most open all. The room's page finds the room in
  * storage, and the user's role there in the own record.
  */
-export async function enterRoom(room: Room, templates: readonly number[]) {
+export async function enterRoom(room: Room, templates?: number[]) {
   if (await takeRole(room)) await openIn(room, templates)
 }
 
@@ -31,10 +31,10 @@ export async function enterRoomNumber(room_num: number) {
     takeRole({ room_num }),
     $http('soundroom/getroominfo', 'get', { room_id: room_num }),
   ])
-  if (wanted && code === 1 && page === topPage()) await openIn(data, Object.values(RoomTemplate))
+  if (wanted && code === 1 && page === topPage()) await openIn(data)
 }
 
-async function openIn(room: Room, templates: readonly number[]) {
+async function openIn(room: Room, templates: number[] = Object.values(RoomTemplate)) {
   const template = Number(room.category?.template_id ?? NaN)
   if (!templates.includes(template)) return
   const kind = roomKinds.find(({ template_id }) => template_id === template)

@@ -13,7 +13,7 @@ import { useBusy } from '@/common/busy'
 import { dataOrTell, endFailure } from '@/common/failures'
 import { direct } from '@/common/http'
 import { visit } from '@/common/navigation'
-import { openChat } from '@/common/openChat'
+import { openCustomerService } from '@/common/openChat'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import { mayRecord } from '@/components/voice/take'
@@ -24,7 +24,7 @@ import { closePage, onPageHide, usePage } from '@/kit/pages'
 import { NoAnswer } from '@/kit/request'
 import { useSocket } from '@/kit/socket'
 import { readStored, removeStored } from '@/kit/storage'
-import { kefuData, roomServer } from '@/settings'
+import { roomServer } from '@/settings'
 import { createEventHook, refAutoReset } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onBeforeUnmount, provide, shallowRef, watch } from 'vue'
 import { createBackgrounds } from './backgrounds'
@@ -303,7 +303,7 @@ function createRoom(kind: RoomKind) {
     /** Leaves the room for a chat with customer service. */
     async chatkefu() {
       closeRoom()
-      await openChat(kefuData[Math.floor(Math.random() * kefuData.length)]!)
+      await openCustomerService()
     },
   }
 }

@@ -1,9 +1,8 @@
-import { openChat } from '@/common/openChat'
+import { openCustomerService } from '@/common/openChat'
 import { visit } from '@/common/navigation'
 import { useSession } from '@/common/session'
 import { quickMenu } from '@/features/feed/quickMenu'
 import { showToast } from '@/kit/messages'
-import { kefuData } from '@/settings'
 
 // What several entries of the own page lead to.
 
@@ -18,11 +17,6 @@ export function isAuthentication() {
 }
 
 export const slideTo = (address: string) => visit(address, { animation: 'slide-in-right' })
-
-export function openCustomerService() {
-  const contact = kefuData[Math.floor(Math.random() * kefuData.length)]
-  if (contact) void openChat(contact)
-}
 
 /** What the floating menu's items open. */
 const menu: Record<string, () => unknown> = {
