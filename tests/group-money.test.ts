@@ -22,7 +22,7 @@ test('a gift to a group shows on the open phones of all members once it can be p
   openPhone,
   server,
 }) => {
-  const { balance, earn } = await server.signIn(giver)
+  const { userinfo, balance, earn } = await server.signIn(giver)
   await earn(10)
   const hers = await openPhone('A', giver)
   const phones = [hers, await openPhone('B', 'shanfeng'), await openPhone('C', 'yifan')]
@@ -70,7 +70,7 @@ test('three members share a red packet, a fourth finds it empty, and the rest of
   openPhone,
   server,
 }) => {
-  const { balance, earn } = await server.signIn(giver)
+  const { userinfo, balance, earn } = await server.signIn(giver)
   await earn(30)
   const hers = await openPhone('A', giver)
   const claimers = [
