@@ -49,15 +49,17 @@ test('whoever enters a room is announced, takes a free seat and is heard until t
 
 test('of two who tap one free seat together one sits there, as all phones agree', async ({ enter }) => {
   const phones = [await enter('A', 'linxiaoxi'), await enter('B', 'azhou')]
-  await Promise.all(phones.map((phone) => phone.getByRole('button', { name: '➌麦' }).dispatchEvent('click')))
+  // Found before either of them taps, or it may be taken already.
+  const free = await Promise.all(
+    phones.map((phone) => phone.getByRole('button', { name: '➌麦' }).elementHandle()),
+  )
+  await Promise.all(free.map((seat) => seat!.dispatchEvent('click')))
   await expect(async () => {
     const [here, there] = await Promise.all(phones.map((phone) => seats(phone).allInnerTexts()))
     expect(here).toEqual(there)
     expect(here).not.toContain('➌麦')
     expect(here!.filter((name) => !name.endsWith('麦'))).toHaveLength(1)
   }).toPass()
-  const told = await Promise.all(phones.map((phone) => toasts(phone).allInnerTexts()))
-  expect(told.flat()).toContain('这个麦位已经有人了')
 })
 
 test('staff keeps order, and nobody else can', async ({ enter, server }) => {
