@@ -3,11 +3,11 @@ import { attempt } from './log'
 import { forgetPushes } from './outside/push'
 import { watchCalls } from './rules/calling'
 import { forgetCaptchas } from './rules/captchas'
+import { watchVoices } from './rules/microphones'
 import { forgetPurchases } from './rules/purchases'
 import { endPackets } from './rules/redPackets'
 import { watchLinks } from './rules/roomLinks'
 import { watchRooms } from './rules/roomPeople'
-import { watchVoices } from './rules/seats'
 
 /**
  * What becomes due by itself as time passes: something expires, is paid back or ends.

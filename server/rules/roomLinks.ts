@@ -12,8 +12,8 @@ import { rooms } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { nameOf, person } from './accounts'
 import { accepts, fittingAnchors, isLive, staffIn, type Wish } from './anchors'
+import { isSpeaking } from './microphones'
 import { expectStaff, roomByNumber, roomOwner, type RoomRow } from './rooms'
-import { isSpeaking } from './seats'
 
 // Two anchors' rooms that hear each other, and the contests of their gifts. Only who runs a room does anything about
 // it; everybody in both rooms hears of it.

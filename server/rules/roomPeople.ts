@@ -14,9 +14,10 @@ import { type Line, linesOf } from '../sockets/lines'
 import { room_bans, room_lines, room_seats, room_stays, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
+import { endVoice, isSpeaking } from './microphones'
 import { audioRoomOf, linkOf, openLink } from './roomLinks'
 import { expectRoom, expectStaff, isBanned, roleIn } from './rooms'
-import { endVoice, isSpeaking, leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
+import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
 
 // Who comes and goes in a room, and what is said there.
 

@@ -4,7 +4,7 @@ import { HOST_SEAT, RoomTemplate, SONG_SEATS } from '#contract/rooms'
 import { worldOfRooms } from '../sockets/testRooms'
 import { room_staff } from '../tables/rooms'
 import { balanceOf } from './ledger'
-import { isSpeaking } from './seats'
+import { isSpeaking } from './microphones'
 
 const room_num = 500
 

@@ -1,0 +1,138 @@
+import { and, eq, inArray } from 'drizzle-orm'
+import type { RefusedFrame } from '#contract/roomFrames'
+import { audioRoleOf, type VoiceRecord } from '#contract/rooms'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { countUse } from '../limits'
+import { prepared } from '../queries'
+import { send } from '../sockets/lines'
+import { phonesOf, presentIn } from '../sockets/rooms'
+import { room_seats, voice_records } from '../tables/rooms'
+import type { User } from '../tables/users'
+import { userById } from './accounts'
+import { readFact, writeFact } from './facts'
+import { allowedTime, startMeter } from './ledger'
+import { expectRoom, isBanned, roleIn, roomByNumber } from './rooms'
+import { hasMicrophone, rulesOf } from './seatRules'
+import { heldBy, leaveSeats, seatsHeldBy, seatsOf, silence, takeAnyPlace, tellSeats } from './seats'
+import { endRecord, expectMinute, openRecord } from './voiceRecords'
+
+// Whose microphone is open in a room, for money or for nothing.
+
+function expectVoice(db: Database, user: User, room_num: number) {
+  const row = expectRoom(db, user, room_num)
+  const held = seatsHeldBy(db, user, room_num)
+  if (!held.length) throw new Refusal('请先上麦!')
+  const places = held.map(({ place }) => place).filter((place) => hasMicrophone(row, place))
+  if (!places.length) throw new Refusal('这个麦位不能发言')
+  if (isBanned(db, room_num, user, 'speak')) throw new Refusal('您已被禁止发言')
+  return { row, places }
+}
+
+function setMicrophone(
+  work: Work,
+  user: User,
+  room_num: number,
+  places: number[],
+  microphone: boolean,
+  token?: string,
+) {
+  const member = presentIn(work.db, room_num).get(user.id)
+  if (member) member.speaks_by = token
+  work.db
+    .update(room_seats)
+    .set({ microphone })
+    .where(and(heldBy(user, room_num), inArray(room_seats.place, places)))
+    .run()
+  tellSeats(work, room_num, user, microphone ? 'user_open_wheat' : 'user_close_wheat')
+}
+
+/** Opens a paid microphone. The same one again when the first answer was lost. */
+export function startVoice(work: Work, user: User, room_num: number, token?: string): VoiceRecord {
+  const { db, now } = work
+  const { row, places } = expectVoice(db, user, room_num)
+  const running = openRecord(db, { user: user.id })
+  if (running?.room_num === room_num) return running
+  if (!rulesOf(row).paid) throw new Refusal('这个房间开麦免费')
+  if (user.young_type) throw new Refusal('青少年模式下不能付费开麦')
+  countUse({ roomNews: user.id })
+  startMeter(work, user, expectMinute(work, row, user))
+  const opened = { room_num, user_id: user.id, wheat_num: places[0]!, start_time: now }
+  const record = db.insert(voice_records).values(opened).returning().get()
+  setMicrophone(work, user, room_num, places, true, token)
+  return record
+}
+
+/** Switches a microphone that costs nothing. */
+export function switchMicrophone(work: Work, user: User, room_num: number, open: boolean, token?: string) {
+  const { paid, seatless } = rulesOf(expectRoom(work.db, user, room_num))
+  if (paid) throw new Refusal('请先付费开麦')
+  if (seatless && !open) return void leaveSeats(work, user, room_num)
+  if (seatless && !seatsHeldBy(work.db, user, room_num).length) takeAnyPlace(work.db, user, room_num)
+  const { places } = expectVoice(work.db, user, room_num)
+  setMicrophone(work, user, room_num, places, open, token)
+}
+
+/** Closes somebody's microphone. */
+export function endVoice(work: Work, user: User, room_num: number, since?: number) {
+  silence(work, user, room_num, since)
+  tellSeats(work, room_num, user, 'user_close_wheat')
+}
+
+/** Tells somebody's phones in a room what can't go on. */
+function refuseAll({ db, afterwards }: Work, user: User, room_num: number, msg: string) {
+  const frame: RefusedFrame = { code: 'refused', msg, ...seatsOf(db, room_num) }
+  const phones = phonesOf(db, room_num, user)
+  afterwards(() => phones.forEach((line) => send(line, frame)))
+}
+
+/**
+ * Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. While the
+ * server was stopped nobody was heard, so nobody pays for that time.
+ */
+export function watchVoices(work: Work) {
+  const { db, now } = work
+  const open = db.select().from(voice_records).where(eq(voice_records.end_time, 0)).all()
+  const heard_at = readFact(db, 'voices_heard_at', 0)
+  if (open.length) writeFact(db, 'voices_heard_at', now)
+  for (const record of open) {
+    const { user_id, room_num, start_time } = record
+    const user = userById(db, user_id)
+    if (!presentIn(db, room_num).has(user_id)) {
+      endRecord(work, record, Math.max(heard_at, start_time))
+      endVoice(work, user, room_num)
+      continue
+    }
+    if (now < start_time + allowedTime(db, user)) continue
+    const { solvent } = rulesOf(roomByNumber(db, room_num)!)
+    if (solvent) leaveSeats(work, user, room_num)
+    else {
+      endVoice(work, user, room_num)
+      refuseAll(work, user, room_num, '余额不足,麦克风已关闭!')
+    }
+  }
+}
+
+const microphoneOf = prepared(['room_num', 'user'], (db, { room_num, user }) =>
+  db
+    .select({ open: room_seats.microphone })
+    .from(room_seats)
+    .where(
+      and(eq(room_seats.room_num, room_num), eq(room_seats.user_id, user), eq(room_seats.microphone, true)),
+    ),
+)
+
+/** Whether a user is heard in a room now. */
+export const isSpeaking = (db: Database, room_num: number, { id }: Pick<User, 'id'>) =>
+  !!microphoneOf(db, { room_num, user: id })
+
+/** In which role a user hears a room, which goes by its number, and whether they are heard there. */
+export function placeInRoom(db: Database, user: User, room: string) {
+  const room_num = Number(room)
+  const row = roomByNumber(db, room_num)
+  if (!row || isBanned(db, room_num, user, 'enter')) return
+  return {
+    role: audioRoleOf(row.category.template_id, roleIn(db, room_num, user)),
+    mayTalk: () => isSpeaking(db, room_num, user),
+  }
+}
