@@ -1,20 +1,7 @@
-import { htmlEncodeByRegExp } from '#contract/escaped'
 import { expect, loseAnswer, openPage, press, tapMoving, test, toasts, type Phone } from './phones'
-import type { Server } from './server'
+import { publish } from './posts'
 
 const comments = (phone: Phone) => phone.locator('article.row')
-
-/** 阿舟 publishes a post, whose id this answers. */
-async function publish(server: Server, is_talk: 0 | 1 = 1) {
-  const { call, userinfo } = await server.signIn('azhou')
-  const place = { city: '', citycode: '', address: '', longitude: 0, latitude: 0 }
-  await call('article/createsay', {
-    ...{ say_ids: '', describe: htmlEncodeByRegExp('<p>周六出发</p>'), pic: [], ...place },
-    ...{ is_all: 1, is_talk, is_share: 1, is_download: 1, is_copyright: 1 },
-  })
-  const works = await call('ucenter/creation', { waste_id: userinfo.waste_id, current_url: '' })
-  return works[0]!.release.data[0]!.id
-}
 
 /** As a tap on the post in a list would. */
 async function openPost(phone: Phone, id: number) {
@@ -35,7 +22,7 @@ test('a comment is answered by the author of the post, and goes together with th
   openPhone,
   server,
 }) => {
-  const id = await publish(server)
+  const id = await publish(await server.signIn('azhou'), '周六出发')
   const [his, hers] = [await openPhone('A', 'azhou'), await openPhone('B', 'linxiaoxi')]
   await openPost(hers, id)
   // The comments begin below what she sees.
@@ -71,7 +58,9 @@ test('what can not be sent stays in the sheet, and what was sent is there once',
   openPhone,
   server,
 }) => {
-  const [closed, open] = [await publish(server, 0), await publish(server)]
+  const author = await server.signIn('azhou')
+  const closed = await publish(author, '周六出发', { is_talk: 0 })
+  const open = await publish(author, '周六出发')
   const phone = await openPhone('A', 'linxiaoxi')
   await openPost(phone, closed)
   await phone.getByRole('button', { name: '有爱评论' }).click()
@@ -98,7 +87,7 @@ test('what can not be sent stays in the sheet, and what was sent is there once',
 })
 
 test('gifts for a post float over it until its author has looked at them', async ({ openPhone, server }) => {
-  const id = await publish(server)
+  const id = await publish(await server.signIn('azhou'), '周六出发')
   const giver = await server.signIn('linxiaoxi')
   await giver.earn(20)
   const [his, hers] = [await openPhone('A', 'azhou'), await openPhone('B', 'linxiaoxi')]

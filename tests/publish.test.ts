@@ -67,15 +67,11 @@ test('a post about a topic is published once and stands first on the square of o
   const post = posts(his).first()
   await expect(post).toContainText('刚刚推荐')
   await expect(post).toContainText('#爬山# 周六出发')
-  const like = post.getByRole('button', { name: '喜欢' })
-  await expect(like).toHaveText('1')
-  await like.click()
-  await expect(like).toHaveText('2')
-  await press(post, '关注')
-  await expect(post).toContainText('已关注')
   await post.getByRole('link', { name: '#爬山#' }).click()
+  await expect(his.getByRole('heading', { name: '#爬山#' })).toBeVisible()
   await expect(posts(his)).toHaveCount(1)
   await expect(posts(his)).toContainText('周六出发')
+  await expect(posts(his)).toContainText('0评论 | 1喜欢 | 0礼物')
 })
 
 test('typed markup reaches everybody as the same characters', async ({ openPhone }) => {

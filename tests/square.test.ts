@@ -1,46 +1,19 @@
-import type { Article, Media } from '#contract/article'
-import { htmlEncodeByRegExp } from '#contract/escaped'
+import type { Article } from '#contract/article'
 import { Visibility } from '#contract/visibility'
 import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
-import type { Server } from './server'
+import { publish } from './posts'
 
 const square = '/pages/square/square'
 const postWith = (phone: Phone, text: string) => phone.getByRole('article').filter({ hasText: text })
 
-const picture = { type: 'img', value: '/oss/pictures/morning-hills.jpg', seconds: '' } as const
-const sound = (name: string) =>
-  ({ type: 'audio', value: `/oss/sounds/${name}.m4a`, seconds: '00:00:09' }) as const
-
-/** Publishes a post as the editor does, which makes a link of its topic. */
-async function publish(
-  server: Server,
-  text: string,
-  media: Pick<Media, 'type' | 'value' | 'seconds'> = picture,
-  is_all: 1 | 4 = Visibility.everybody,
-) {
-  const { call } = await server.signIn('kaikai')
-  const [, title] = /#(.+)#/.exec(text) ?? []
-  const say_ids = title ? await call('article/sayids', { talks: [title] }) : ''
-  const link = `<a href="/pages/publish/topic?id=${say_ids}&title=${encodeURIComponent(title ?? '')}">$&</a>`
-  await call('article/createsay', {
-    ...{ say_ids, describe: htmlEncodeByRegExp(`<p>${text.replace(/#.+#/, link)}</p>`), is_all, is_talk: 1 },
-    ...{ is_share: 1, is_download: 1, is_copyright: 0, longitude: 0, latitude: 0 },
-    ...{ city: '', citycode: '', address: '' },
-    pic: [{ ...media, value: server.address + media.value, toppic: '', original: '' }],
-  })
-}
-
-test('a new post stands first, is liked, and leads to its author and its topic', async ({
+test('a post is liked in the list and on its own page, and its author is followed', async ({
   server,
   openPhone,
 }) => {
-  await publish(server, '#爬山# 周六出发')
+  await publish(await server.signIn('kaikai'), '周六出发')
   const phone = await openPhone('B', 'azhou')
   await openPage(phone, square)
   const post = phone.getByRole('article').first()
-  await expect(post).toContainText('#爬山# 周六出发')
-  await expect(post).toContainText('刚刚推荐')
-
   const like = post.getByRole('button', { name: '喜欢' })
   await expect(like).toHaveText('1')
   await like.click()
@@ -55,14 +28,15 @@ test('a new post stands first, is liked, and leads to its author and its topic',
 
   await post.getByRole('button', { name: '关注', exact: true }).click()
   await expect(post.getByRole('button', { name: '已关注' })).toBeVisible()
-  await phone.getByRole('button', { name: '关注', exact: true }).first().click()
-  await post.getByRole('link', { name: '#爬山#' }).click()
-  await expect(phone.getByRole('heading', { name: '#爬山#' })).toBeVisible()
-  await expect(phone.getByRole('article')).toContainText(['0评论 | 1喜欢 | 0礼物'])
+  const follow = phone.getByRole('button', { name: '关注', exact: true })
+  await follow.first().click()
+  // Only the tab itself: all authors there are followed.
+  await expect(follow).toHaveCount(1)
+  await expect(post).toContainText('周六出发')
 })
 
 test('a like whose answer got lost counts once', async ({ server, openPhone }) => {
-  await publish(server, '周六出发')
+  await publish(await server.signIn('kaikai'), '周六出发')
   const phone = await openPhone('B', 'azhou')
   await openPage(phone, square)
   const like = phone.getByRole('article').first().getByRole('button', { name: '喜欢' })
@@ -77,11 +51,11 @@ test('a like whose answer got lost counts once', async ({ server, openPhone }) =
 })
 
 test('a post for friends reaches who follows its author, and nobody else', async ({ server, openPhone }) => {
-  const { userinfo } = await server.signIn('kaikai')
+  const author = await server.signIn('kaikai')
   const { call } = await server.signIn('azhou')
-  await call('favorite/create', { classify: 1, target_id: userinfo.waste_id })
-  await publish(server, '只告诉朋友', picture, Visibility.related)
-  await publish(server, '告诉所有人')
+  await call('favorite/create', { classify: 1, target_id: author.userinfo.waste_id })
+  await publish(author, '只告诉朋友', { is_all: Visibility.related })
+  await publish(author, '告诉所有人')
 
   for (const account of ['azhou', '13912345678']) {
     const phone = await openPhone(account, account)
@@ -92,8 +66,9 @@ test('a post for friends reaches who follows its author, and nobody else', async
 })
 
 test('a second sound returns the first to idle', async ({ server, openPhone }) => {
-  await publish(server, '听海', sound('seaside'))
-  await publish(server, '听雨', sound('rain'))
+  const author = await server.signIn('kaikai')
+  await publish(author, '听海', { sound: `${server.address}/oss/sounds/seaside.m4a` })
+  await publish(author, '听雨', { sound: `${server.address}/oss/sounds/rain.m4a` })
   const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, square)
   const [sea, rain] = [postWith(phone, '听海'), postWith(phone, '听雨')]
