@@ -5,7 +5,7 @@ import { answer, endPk, hangUpLink, invite, matchRandomly, saveSettings, startPk
 import { type Context, serve } from '../serve'
 
 /** Nobody looks through more anchors. */
-const shown = { page: 1, pagesize: 50 }
+const shown = { page: 1, pagesize: 30 }
 
 const roomsFor =
   (suggestion: (typeof suggestions)[keyof typeof suggestions]) =>
