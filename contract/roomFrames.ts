@@ -59,9 +59,9 @@ export interface EnterFrame extends Told, RoomSeats {
   /** Everybody in the room. From here on the phone keeps the list by itself. */
   data: RoomMember[]
   /** What this phone has missed. */
-  lines: CommentFrame[]
-  /** The number of the newest line in the room. */
-  last_line: number
+  comments: CommentFrame[]
+  /** The number of the newest comment in the room. */
+  last_comment: number
   link: RoomLink | null
 }
 

@@ -119,7 +119,7 @@ export const roomCalls = {
   /** With an empty `id` a stay begins; with its number it has lasted until now. Answers that number. */
   'soundroom/statisticaltime': call<number>()({ id: z.union([whole, z.literal('')]), room_num: whole }),
 
-  /** Shows a line to everybody in the room. */
+  /** Shows a comment to everybody in the room. */
   'soundroom/addcomment': call<null>()({
     room_num: whole,
     text: text.max(180),

@@ -30,7 +30,7 @@ const limits = {
   comments: [20, 5],
   /** Topics that many have looked at are offered to all. */
   topicViews: [30, 60],
-  /** What a user does in a voice room, of which everybody there hears: lines, seats, microphones. */
+  /** What a user does in a voice room, of which everybody there hears: comments, seats, microphones. */
   roomNews: [30, 1],
   /** Of an anchor to others, whose screens each one covers. */
   invitations: [10, 10],

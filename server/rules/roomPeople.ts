@@ -11,7 +11,7 @@ import { prepared } from '../queries'
 import { audioChannelOf } from '../sockets/audio'
 import { arrive, channelOf, depart, openRooms, phonesOf, presentIn, tellRoom } from '../sockets/rooms'
 import { type Line, linesOf } from '../sockets/lines'
-import { room_bans, room_lines, room_seats, room_stays, rooms } from '../tables/rooms'
+import { room_bans, room_comments, room_seats, room_stays, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
 import { endVoice, isSpeaking } from './microphones'
@@ -23,14 +23,18 @@ import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
 
 /** How long a phone that has lost its line may be away, in seconds. */
 const PATIENCE = 6
-/** How long lines are kept for phones that have missed them. */
+/** How long comments are kept for phones that have missed them. */
 const KEPT = 600
 /** Longer ago than that, nobody reads on. */
 const MISSED = 100
 
-type RoomLine = typeof room_lines.$inferSelect
+type RoomComment = typeof room_comments.$inferSelect
 
-function commentFrame({ id, room_num, text, images }: RoomLine, writer: User, origin: string): CommentFrame {
+function commentFrame(
+  { id, room_num, text, images }: RoomComment,
+  writer: User,
+  origin: string,
+): CommentFrame {
   const nickname = nameOf(writer)
   return {
     code: 'comment',
@@ -44,12 +48,12 @@ function commentFrame({ id, room_num, text, images }: RoomLine, writer: User, or
   }
 }
 
-/** Shows a line to everybody in a room. `images` is a place, see `placeOf`. */
-export function writeLine(work: Work, writer: User, room_num: number, text: string, images = '') {
+/** Shows a comment to everybody in a room. `images` is a place, see `placeOf`. */
+export function writeComment(work: Work, writer: User, room_num: number, text: string, images = '') {
   const { db, now } = work
   const written = { room_num, user_id: writer.id, text, images, created_at: now }
-  const line = db.insert(room_lines).values(written).returning().get()
-  tellRoom(work, room_num, ({ origin }) => commentFrame(line, writer, origin))
+  const comment = db.insert(room_comments).values(written).returning().get()
+  tellRoom(work, room_num, ({ origin }) => commentFrame(comment, writer, origin))
 }
 
 /** The same, for somebody who wants to say something. */
@@ -58,31 +62,31 @@ export function say(work: Work, writer: User, room_num: number, text: string, im
   if (isBanned(work.db, room_num, writer, 'speak')) throw new Refusal('您已被禁止发言')
   if (isBlank(text) && !images) throw new Refusal('请输入内容!')
   countUse({ roomNews: writer.id })
-  writeLine(work, writer, room_num, text, images)
+  writeComment(work, writer, room_num, text, images)
 }
 
-const newestLine = prepared(['room_num'], (db, { room_num }) =>
+const newestComment = prepared(['room_num'], (db, { room_num }) =>
   db
-    .select({ id: max(room_lines.id) })
-    .from(room_lines)
-    .where(eq(room_lines.room_num, room_num)),
+    .select({ id: max(room_comments.id) })
+    .from(room_comments)
+    .where(eq(room_comments.room_num, room_num)),
 )
 
-/** What was said after the last line that a phone has. */
-function linesAfter(db: Database, room_num: number, last: number, origin: string) {
+/** What was said after the last comment that a phone has. */
+function commentsAfter(db: Database, room_num: number, last: number, origin: string) {
   return db
-    .select({ line: room_lines, writer: users })
-    .from(room_lines)
-    .innerJoin(users, eq(users.id, room_lines.user_id))
-    .where(and(eq(room_lines.room_num, room_num), gt(room_lines.id, last)))
-    .orderBy(desc(room_lines.id))
+    .select({ comment: room_comments, writer: users })
+    .from(room_comments)
+    .innerJoin(users, eq(users.id, room_comments.user_id))
+    .where(and(eq(room_comments.room_num, room_num), gt(room_comments.id, last)))
+    .orderBy(desc(room_comments.id))
     .limit(MISSED)
     .all()
     .reverse()
-    .map(({ line, writer }) => commentFrame(line, writer, origin))
+    .map(({ comment, writer }) => commentFrame(comment, writer, origin))
 }
 
-/** A phone enters, or comes back: then it names the last line that the room had when it was there. */
+/** A phone enters, or comes back: then it names the last comment that the room had when it was there. */
 export function enterRoom(work: Work, user: User, room_num: number, line: Line, last?: number) {
   const { db, now } = work
   const gone_at = presentIn(db, room_num).get(user.id)?.gone_at
@@ -93,8 +97,8 @@ export function enterRoom(work: Work, user: User, room_num: number, line: Line, 
   arrive(work, room_num, user, line, {
     ...seatsOf(db, room_num),
     link: linkOf(work, room_num),
-    lines: last === undefined ? [] : linesAfter(db, room_num, last, line.origin),
-    last_line: newestLine(db, { room_num })?.id ?? last ?? 0,
+    comments: last === undefined ? [] : commentsAfter(db, room_num, last, line.origin),
+    last_comment: newestComment(db, { room_num })?.id ?? last ?? 0,
   })
 }
 
@@ -159,8 +163,8 @@ export function watchRooms(work: Work) {
         silence(work, user, room_num, gone_at)
         leaveRoom(work, user, room_num)
       }
-  db.delete(room_lines)
-    .where(lte(room_lines.created_at, now - KEPT))
+  db.delete(room_comments)
+    .where(lte(room_comments.created_at, now - KEPT))
     .run()
 }
 
@@ -169,7 +173,7 @@ export function takeOffSeat(work: Work, staff: User, user: User, room_num: numbe
   expectStaff(work.db, staff, room_num)
   const text = leaveSeats(work, user, room_num, 'down_wheat')
   if (!text) throw new Refusal('用户已经下麦')
-  writeLine(work, staff, room_num, text)
+  writeComment(work, staff, room_num, text)
 }
 
 /** Staff puts somebody out, who may come back. */
@@ -182,7 +186,7 @@ export function putOut(work: Work, staff: User, user: User, room_num: number) {
   closeStay(work, user, room_num)
   const text = `${nameOf(user)}被管理踢出房间!`
   depart(work, room_num, user, 'kick_out_room', text)
-  writeLine(work, staff, room_num, text)
+  writeComment(work, staff, room_num, text)
   cutOff(work, user, room_num)
 }
 
@@ -215,5 +219,5 @@ export function allowSpeaking(work: Work, staff: User, user: User, room_num: num
     silence(work, user, room_num)
   }
   const did = allowed ? '被管理允许发言!' : undefined
-  writeLine(work, staff, room_num, tellSeats(work, room_num, user, 'no_speaking', did))
+  writeComment(work, staff, room_num, tellSeats(work, room_num, user, 'no_speaking', did))
 }

@@ -39,7 +39,7 @@ const steps: Steps = {
 
 /**
  * Answers the pages of voice rooms: `?type=enterroom&roomid=…&page=…&after=…`, and the token. `page` is the phone's own
- * name of the page, `after` the last line that it has.
+ * name of the page, `after` the last comment that it has.
  */
 export const roomSocket = (db: Database) =>
   acceptLines(db, ({ user, query }): Admission | undefined => {

@@ -106,15 +106,15 @@ it('brings a phone that was out of reach what it has missed', async () => {
   const say = (count: number) =>
     writers[count % 6]!.call('soundroom/addcomment', { room_num, text: `第${count}句` })
   await mei.send({ code: 'user_wheat', use_wheat: 2 })
-  const { last_line } = mei.heard('enterroom')[0]!
+  const { last_comment } = mei.heard('enterroom')[0]!
   mei.line.terminate()
   for (let count = 0; count < 120; count++) await say(count)
 
-  const back = await enter(mei.user, { after: last_line })
+  const back = await enter(mei.user, { after: last_comment })
   await back.settled()
   const [entry] = back.heard('enterroom')
   expect(entry).toMatchObject({ text: '' })
-  expect(entry!.lines.at(-1)).toMatchObject({ text: '听众5:第119句' })
+  expect(entry!.comments.at(-1)).toMatchObject({ text: '听众5:第119句' })
   expect(back.seats()).toEqual([[2, '小美']])
   expect(bo.heard('join_room').filter(({ data }) => data.info.nickname === '小美')).toEqual([])
 })
@@ -344,7 +344,7 @@ it('lets a manager hear the room whose phone could not learn the role', async ()
   expect(await ask(mei, 'owner')).toMatchObject({ code: 0 })
 })
 
-it.each([' \n', '\u200b'])('shows nobody a line without anything to see: %j', async (text) => {
+it.each([' \n', '\u200b'])('shows nobody a comment without anything to see: %j', async (text) => {
   const { owner } = await room()
   expect(await owner.call('soundroom/addcomment', { room_num, text })).toMatchObject({ code: 0 })
   expect(owner.heard('comment')).toEqual([])

@@ -58,7 +58,7 @@ export function arrive(
   room_num: number,
   user: User,
   line: Line,
-  state: RoomSeats & Pick<EnterFrame, 'lines' | 'last_line' | 'link'>,
+  state: RoomSeats & Pick<EnterFrame, 'comments' | 'last_comment' | 'link'>,
 ) {
   const known = presentIn(work.db, room_num)
   const info = person(user)

@@ -134,8 +134,8 @@ export const room_stays = sqliteTable(
 )
 
 /** What was written in a room lately, for phones that were out of reach. */
-export const room_lines = sqliteTable(
-  'room_lines',
+export const room_comments = sqliteTable(
+  'room_comments',
   {
     id: integer().primaryKey({ autoIncrement: true }),
     room_num: room_num(),
@@ -146,8 +146,8 @@ export const room_lines = sqliteTable(
     created_at: integer().notNull(),
   },
   (table) => [
-    index('room_lines_room').on(table.room_num, table.id),
-    index('room_lines_age').on(table.created_at),
-    index('room_lines_user').on(table.user_id),
+    index('room_comments_room').on(table.room_num, table.id),
+    index('room_comments_age').on(table.created_at),
+    index('room_comments_user').on(table.user_id),
   ],
 )

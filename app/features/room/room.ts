@@ -72,13 +72,13 @@ function createRoom(kind: RoomKind) {
 
   /** By this name the server knows the page again when its line is lost. */
   const pageName = crypto.getRandomValues(new Uint32Array(2)).join('-')
-  /** The newest line in the room. Whatever comes after it while this phone is out of reach is fetched later. */
-  let lastLine: number | undefined
+  /** The newest comment in the room. Whatever comes after it while this phone is out of reach is fetched later. */
+  let lastComment: number | undefined
 
   const socket = useSocket<RoomFrameSent, RoomFrame>({
     address() {
       const { token } = userInfo.value
-      const visit = { roomid: `${roomId}`, page: pageName, after: `${lastLine ?? ''}` }
+      const visit = { roomid: `${roomId}`, page: pageName, after: `${lastComment ?? ''}` }
       return `${roomServer}?${new URLSearchParams({ type: 'enterroom', ...visit, token })}`
     },
     heartbeat: { frame: { code: 'heartbeat' }, every: 200_000 },
@@ -107,10 +107,10 @@ function createRoom(kind: RoomKind) {
     }
     if (frame.code === 'enterroom') {
       roomLivePeople.value = frame.data
-      addLines(frame.lines)
-      lastLine = Math.max(lastLine ?? 0, frame.last_line)
+      addComments(frame.comments)
+      lastComment = Math.max(lastComment ?? 0, frame.last_comment)
     } else if (frame.code === 'join_room') roomLivePeople.value = [...roomLivePeople.value, frame.data]
-    else if (frame.code === 'comment') addLines([frame])
+    else if (frame.code === 'comment') addComments([frame])
     else if (frame.code === 'choose_song') showLines([frame])
     else if (frame.code === 'leave_room' || frame.code === 'kick_out_room') {
       roomLivePeople.value = roomLivePeople.value.filter(({ info }) => info.waste_id !== frame.waste_id)
@@ -123,11 +123,11 @@ function createRoom(kind: RoomKind) {
 
   const showLines = (lines: Line[]) => (commentList.value = [...commentList.value, ...lines].slice(-SHOWN))
 
-  function addLines(lines: CommentFrame[]) {
-    const missed = lines.filter(({ id }) => id > (lastLine ?? 0))
+  function addComments(comments: CommentFrame[]) {
+    const missed = comments.filter(({ id }) => id > (lastComment ?? 0))
     if (!missed.length) return
     showLines(missed)
-    lastLine = missed.at(-1)!.id
+    lastComment = missed.at(-1)!.id
   }
 
   // The own place. An open microphone follows what the server says: whoever is taken off a seat is silent.
@@ -194,10 +194,10 @@ function createRoom(kind: RoomKind) {
     else want({ code: 'user_open_wheat' })
   })
 
-  /** Shows a line to all; it comes back by the socket. Resolves whether it was taken. */
+  /** Shows a comment to all; it comes back by the socket. Resolves whether it was taken. */
   async function commentAdd({ text, picture }: Written) {
-    const line = { room_num: roomId, text, images: picture }
-    const { code, msg } = await buy(line, (line) => direct('soundroom/addcomment', 'post', line))
+    const comment = { room_num: roomId, text, images: picture }
+    const { code, msg } = await buy(comment, (comment) => direct('soundroom/addcomment', 'post', comment))
     if (code !== 1) showToast(msg)
     return code === 1
   }

@@ -115,7 +115,7 @@ CREATE TABLE `room_categories` (
 	FOREIGN KEY (`game_id`) REFERENCES `games`(`id`) ON UPDATE no action ON DELETE no action
 );
 --> statement-breakpoint
-CREATE TABLE `room_lines` (
+CREATE TABLE `room_comments` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`room_num` integer NOT NULL,
 	`user_id` integer NOT NULL,
@@ -126,9 +126,9 @@ CREATE TABLE `room_lines` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
-CREATE INDEX `room_lines_room` ON `room_lines` (`room_num`,`id`);--> statement-breakpoint
-CREATE INDEX `room_lines_age` ON `room_lines` (`created_at`);--> statement-breakpoint
-CREATE INDEX `room_lines_user` ON `room_lines` (`user_id`);--> statement-breakpoint
+CREATE INDEX `room_comments_room` ON `room_comments` (`room_num`,`id`);--> statement-breakpoint
+CREATE INDEX `room_comments_age` ON `room_comments` (`created_at`);--> statement-breakpoint
+CREATE INDEX `room_comments_user` ON `room_comments` (`user_id`);--> statement-breakpoint
 CREATE TABLE `room_seats` (
 	`room_num` integer NOT NULL,
 	`place` integer NOT NULL,
