@@ -1,13 +1,10 @@
 import { and, eq, sql } from 'drizzle-orm'
 import { articleCalls } from '#contract/article'
-import { Commented } from '#contract/comment'
-import { Mark } from '#contract/marks'
 import { accepted, Refusal } from '../answer'
 import { mayRead } from '../rules/articles'
-import { forgetComments } from '../rules/comments'
 import { squarePage, topicPage } from '../rules/feed'
-import { forgetMarks } from '../rules/marks'
 import { publishPost } from '../rules/publishing'
+import { forgetReactions } from '../rules/reactions'
 import {
   countView,
   createTopic,
@@ -57,8 +54,7 @@ export const article = serve(articleCalls, {
   'article/delarticle': ({ db, user }, { article_id }) => {
     const own = and(eq(articles.id, article_id), eq(articles.user_id, user.id))
     if (!db.delete(articles).where(own).run().changes) throw new Refusal('内容不存在或已被删除')
-    forgetMarks(db, Mark.likePost, article_id)
-    forgetComments(db, Commented.post, article_id)
+    forgetReactions(db, 'post', article_id)
     return accepted('删除成功')
   },
 

@@ -1,7 +1,5 @@
 import { randomBytes } from 'node:crypto'
 import { and, eq, ne, notInArray, or } from 'drizzle-orm'
-import { Commented } from '#contract/comment'
-import { Mark } from '#contract/marks'
 import { RoomGroup } from '#contract/roomRoles'
 import type { Work } from '../database'
 import { followed_topics } from '../tables/articles'
@@ -18,10 +16,9 @@ import { coupons, star_tasks } from '../tables/stars'
 import { type User, users } from '../tables/users'
 import { videos } from '../tables/videos'
 import { payout_accounts } from '../tables/withdrawals'
-import { forgetComments } from './comments'
 import { leaveAllCrowds } from './crowds'
 import { endOrders } from './mentorOrders'
-import { forgetMarks } from './marks'
+import { forgetReactions } from './reactions'
 import { leaveRooms } from './roomPeople'
 import { revokeSessions } from './sessions'
 
@@ -73,10 +70,7 @@ export function closeAccount(work: Work, user: User) {
   ])
     db.delete(table).where(eq(table.user_id, user.id)).run()
   const gone = db.delete(videos).where(eq(videos.user_id, user.id)).returning({ id: videos.id }).all()
-  for (const { id } of gone) {
-    for (const classify of [Mark.likeVideo, Mark.collectVideo]) forgetMarks(db, classify, id)
-    forgetComments(db, Commented.video, id)
-  }
+  for (const { id } of gone) forgetReactions(db, 'video', id)
   // Money that is held still goes where it belongs.
   db.delete(decisions)
     .where(and(eq(decisions.user_id, user.id), notInArray(decisions.kind, ['mentor_order', 'withdrawal'])))

@@ -128,8 +128,3 @@ export function commentsOn({ db, origin }: Context, use_type: number, target_id:
     childs: replies.filter(({ comment }) => comment.parent_id === row.comment.id).map(record),
   }))
 }
-
-/** To be called when the thing itself goes. */
-export function forgetComments(db: Database, use_type: number, target_id: number) {
-  db.delete(comments).where(isAbout(use_type, target_id)).run()
-}

@@ -29,10 +29,3 @@ export const markedBy = (db: Database, user: User, classify: number) =>
     .where(and(eq(marks.user_id, user.id), eq(marks.classify, classify)))
     .all()
     .map(({ target_id }) => target_id)
-
-/** To be called when the thing itself goes. */
-export function forgetMarks(db: Database, classify: number, target_id: number) {
-  db.delete(marks)
-    .where(and(eq(marks.classify, classify), eq(marks.target_id, target_id)))
-    .run()
-}
