@@ -6,6 +6,9 @@ export function secondsToHms(seconds: number) {
   return (hours ? [hours, ...rest] : rest).map((part) => String(part).padStart(2, '0')).join(':')
 }
 
+/** A time in a video, where hours have no leading zero: "01:15", and "1:02:05". */
+export const secondToTime = (time: number) => secondsToHms(Math.floor(time)).replace(/^0(?=\d:\d\d:)/, '')
+
 /** The time between two moments in Unix seconds: "1时2分5秒", without parts that are 0. */
 export function timestampDifference(start: number, end: number) {
   const units = ['时', '分', '秒']
