@@ -1,45 +1,33 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
-import { RoomGroup } from '#contract/roomRoles'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
-import { room_categories, room_staff, rooms } from '../tables/rooms'
+import { worldOfRooms } from '../sockets/testRooms'
 import type { User } from '../tables/users'
-import { createWorld } from '../world'
 
 const room_num = 10001
 const elsewhere = 10002
 
 /** Two rooms with an owner and a manager each, and 小美, who has 100 star coins. */
-function town() {
-  const world = createWorld()
+async function town() {
+  const { world, addRoom, addStaff, give } = await worldOfRooms()
   const names = ['小美', '房主', '管理员', '别处房主', '别处管理员']
   const [mei, owner, manager, otherOwner, otherManager] = names.map((nickname) =>
     world.person({ nickname }),
   ) as [User, User, User, User, User]
-  transact(world.db, (work) => {
-    const { db } = work
-    seedGifts(work)
-    const category = { title: '深夜聊天', image: '', template_id: 1 }
-    const { id: category_id } = db.insert(room_categories).values(category).returning().get()
-    const staff = { [room_num]: [owner, manager], [elsewhere]: [otherOwner, otherManager] }
-    for (const [number, people] of Object.entries(staff)) {
-      const room = { room_num: Number(number), category_id, title: '树洞', pic: '', use_wheat_money: 0 }
-      db.insert(rooms).values(room).run()
-      for (const [place, { id: user_id }] of people.entries()) {
-        const group_id = place ? RoomGroup.manager : RoomGroup.owner
-        db.insert(room_staff).values({ room_num: room.room_num, user_id, group_id, unit_price: 1000 }).run()
-      }
-    }
-  })
+  transact(world.db, seedGifts)
+  addRoom(room_num, owner)
+  addStaff(room_num, manager)
+  addRoom(elsewhere, otherOwner)
+  addStaff(elsewhere, otherManager)
+  give(mei, 10_000)
   return { world, mei, owner, manager, otherOwner, otherManager }
 }
 
-let here: ReturnType<typeof town>
+let here: Awaited<ReturnType<typeof town>>
 beforeEach(async () => {
-  here = town()
-  await here.world.desk.call('coins', { waste_id: here.mei.waste_id, amount: 100 })
+  here = await town()
 })
 
 const order = async (event = 1, number = 2) => {
@@ -111,7 +99,7 @@ it('prices and dismisses the staff of the own room, but never its owner', async 
   const { waste_id } = manager
   await call('soundroom/changeprice', { room_num, waste_id, unit_price: 12.5 })
   expect(await staff()).toMatchObject([
-    { waste_id: owner.waste_id, unit_price: 10 },
+    { waste_id: owner.waste_id, unit_price: 20 },
     { waste_id, unit_price: 12.5 },
   ])
   await world.as(owner).call('soundroom/cancelrole', { room_num, waste_id })

@@ -1,16 +1,14 @@
 import { expect, it, vi } from 'vitest'
-import { RoomGroup } from '#contract/roomRoles'
 import { RoomTemplate } from '#contract/rooms'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
 import { placeIn } from '../sockets/audio'
 import { worldOfRooms } from '../sockets/testRooms'
 import { blocks } from '../tables/blocks'
-import { room_staff } from '../tables/rooms'
 
 /** Three anchors in their rooms 1, 2 and 3, and somebody who watches the first. */
 async function anchors() {
-  const { world, addRoom, enter, give: pay } = await worldOfRooms()
+  const { world, addRoom, addStaff, enter, give: pay } = await worldOfRooms()
   transact(world.db, seedGifts)
   async function goLive(room_num: number, nickname: string, city_name: string) {
     const user = world.person({ nickname, city_name })
@@ -41,7 +39,7 @@ async function anchors() {
   /** Lollipops, at two star coins each. */
   const give = (scene_id: number, number: number) =>
     viewer.call('gift/roombrushgifts', { gift_id: 'lollipop', number, scene_id })
-  return { world, enter, mei, bo, lin, viewer, settled, link, give }
+  return { world, addStaff, enter, mei, bo, lin, viewer, settled, link, give }
 }
 
 it('links two rooms once the other anchor agrees, and all in both rooms hear of it', async () => {
@@ -155,14 +153,10 @@ it('links nobody with an anchor who has gone, and ends a link ten seconds after 
 })
 
 it('lets those who run a room speak without a seat, to both rooms once they are linked', async () => {
-  const { world, enter, mei, bo, viewer, settled, link } = await anchors()
+  const { world, addStaff, enter, mei, bo, viewer, settled, link } = await anchors()
   await viewer.send({ code: 'user_open_wheat' })
   expect(viewer.heard('refused')).toMatchObject([{ msg: '用户权限不足!' }])
-  const manager = { room_num: 1, user_id: viewer.user.id, group_id: RoomGroup.manager }
-  world.db
-    .insert(room_staff)
-    .values({ ...manager, use_wheat_money: 0, unit_price: 0 })
-    .run()
+  addStaff(1, viewer.user)
   for (const phone of [viewer, mei]) await phone.send({ code: 'user_open_wheat' })
   await link()
   const { id } = viewer.heard('agree_wheat')[0]!.link!

@@ -2,7 +2,6 @@ import { expect, it, vi } from 'vitest'
 import { RoomGroup } from '#contract/roomRoles'
 import { HOST_SEAT, RoomTemplate, SONG_SEATS } from '#contract/rooms'
 import { worldOfRooms } from '../sockets/testRooms'
-import { room_staff } from '../tables/rooms'
 import { balanceOf } from './ledger'
 import { isSpeaking } from './microphones'
 
@@ -10,11 +9,10 @@ const room_num = 500
 
 /** Somebody in a chat room, where a minute costs 60 star coins, and managers pay 5. */
 async function speaker(group_id?: number) {
-  const { world, addRoom, enter, give } = await worldOfRooms()
+  const { world, addRoom, addStaff, enter, give } = await worldOfRooms()
   addRoom(room_num, world.person(), RoomTemplate.chat)
   const user = world.person({ nickname: '小美' })
-  if (group_id)
-    world.db.insert(room_staff).values({ room_num, user_id: user.id, group_id, use_wheat_money: 500 }).run()
+  if (group_id) addStaff(room_num, user, group_id)
   const phone = await enter(room_num, user)
   return {
     ...phone,

@@ -1,11 +1,9 @@
 import { once } from 'node:events'
 import { expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { RoomGroup } from '#contract/roomRoles'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { balanceOf } from '../rules/ledger'
-import { room_staff } from '../tables/rooms'
 import { seedSongs } from '../seed/songs'
 import type { User } from '../tables/users'
 import { admitToAudio } from './audio'
@@ -18,11 +16,12 @@ const room_num = 500
 
 /** A room with its owner. */
 async function room() {
-  const { world, addRoom, enter, give } = await worldOfRooms()
+  const { world, addRoom, addStaff, enter, give } = await worldOfRooms()
   const owner = world.person({ nickname: '房主' })
   addRoom(room_num, owner)
   return {
     world,
+    addStaff,
     give,
     owner: await enter(room_num, owner),
     enter: (user: User, visit?: Visit) => enter(room_num, user, visit),
@@ -229,10 +228,9 @@ it('frees the seat of an account that is closed', async () => {
 })
 
 it('leaves the owner in the own room', async () => {
-  const { world, owner, enterAs } = await room()
+  const { addStaff, owner, enterAs } = await room()
   const manager = await enterAs('管理员')
-  const staff = { room_num, user_id: manager.user.id, group_id: RoomGroup.manager }
-  world.db.insert(room_staff).values(staff).run()
+  addStaff(room_num, manager.user)
   const ban = { room_id: room_num, waste_id: owner.user.waste_id }
   expect(await manager.call('soundroom/debar', ban)).toMatchObject({ code: 0 })
 })

@@ -34,6 +34,10 @@ export async function worldOfRooms() {
       .run()
   }
 
+  /** Gives somebody a role in a room. An open microphone costs managers 5 star coins a minute. */
+  const addStaff = (room_num: number, { id: user_id }: User, group_id: number = RoomGroup.manager) =>
+    db.insert(room_staff).values({ room_num, user_id, group_id, use_wheat_money: 500 }).run()
+
   async function enter(room_num: number, user: User, { after = '', page = '' }: Visit = {}) {
     const { token, call } = world.as(user)
     const query = { type: 'enterroom', roomid: `${room_num}`, page, after: `${after}`, token }
@@ -63,6 +67,6 @@ export async function worldOfRooms() {
 
   const give = (user: User, cents: number) =>
     transact(db, (work) => book(work, { to: user, cents, reason: 'desk', memo: '' }))
-  return { world, addRoom, enter, give }
+  return { world, addRoom, addStaff, enter, give }
 }
 export type RoomPhone = Awaited<ReturnType<Awaited<ReturnType<typeof worldOfRooms>>['enter']>>
