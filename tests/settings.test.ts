@@ -1,4 +1,4 @@
-import { chooseFiles, expect, moveFinger, openPage, setDevice, test, type Phone } from './phones'
+import { chooseFiles, expect, moveFinger, openPage, setDevice, test, toasts, type Phone } from './phones'
 
 test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -71,8 +71,9 @@ test('a closed account is gone on every phone', async ({ openPhone }) => {
   await phone.getByRole('button', { name: '注销', exact: true }).click()
   await expect(phone.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
 
-  await openPage(other, '/pages/set/set')
-  await expect(other.getByText(/登陆失效/)).toBeVisible()
+  // Whatever it does next, it learns of it.
+  await other.page().reload()
+  await expect(toasts(other)).toContainText([/登陆失效/])
   await expect(other.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
 })
 
