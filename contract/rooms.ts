@@ -77,8 +77,6 @@ export interface Room extends LinkSettings {
   /** What a minute with an open microphone costs, in star coins. */
   use_wheat_money: number
   room_bj: JsonText<RoomBackground[]>
-  /** Who may not speak. */
-  speak_blacklist: JsonText<number[]>
   category: RoomCategory
   /** The owner, and where they live. */
   user: LetterUser

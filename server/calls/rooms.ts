@@ -9,7 +9,7 @@ import { otherAnchors, suggestions } from '../rules/anchors'
 import { endVoice, startVoice } from '../rules/microphones'
 import { once } from '../rules/purchases'
 import { allowSpeaking, ban, say } from '../rules/roomPeople'
-import { expectRoom, expectStaff, roleIn, roomPage, roomRecord, roomsWithCategories } from '../rules/rooms'
+import { expectRoom, expectStaff, roleIn, roomPage, roomRecord, allRooms } from '../rules/rooms'
 import { expectRecord, voiceTime } from '../rules/voiceRecords'
 import { type Context, serve } from '../serve'
 import { games } from '../tables/games'
@@ -17,7 +17,7 @@ import { room_categories, room_staff, room_stays, rooms as roomTable } from '../
 
 /** A room as its staff has just changed it. */
 const changed = ({ db, user, origin }: Context, room_num: number) =>
-  roomRecord(db, expectRoom(db, user, room_num), origin)
+  roomRecord(expectRoom(db, user, room_num), origin)
 
 const isAboutGames = (is_card_use: number) => (is_card_use ? isNotNull : isNull)(room_categories.game_id)
 
@@ -49,9 +49,7 @@ export const rooms = serve(roomCalls, {
       search_roomid ? eq(roomTable.room_num, Number(search_roomid) || 0) : undefined,
     )
     // Where somebody has come last, somebody may still be.
-    const latest = roomsWithCategories(context.db)
-      .where(where)
-      .orderBy(desc(roomTable.visited_at), roomTable.room_num)
+    const latest = allRooms(context.db).where(where).orderBy(desc(roomTable.visited_at), roomTable.room_num)
     return roomPage(context, latest, paging)
   },
 
@@ -69,13 +67,13 @@ export const rooms = serve(roomCalls, {
       inArray(roomTable.room_num, own),
       cateid ? eq(roomTable.category_id, cateid) : undefined,
     )
-    return roomPage(context, roomsWithCategories(context.db).where(where).orderBy(roomTable.room_num), paging)
+    return roomPage(context, allRooms(context.db).where(where).orderBy(roomTable.room_num), paging)
   },
 
   'soundroom/getrole': ({ db, user }, { room_num }) => roleIn(db, room_num, user) ?? {},
 
   'soundroom/getroominfo': ({ db, user, origin }, { room_id }) =>
-    roomRecord(db, expectRoom(db, user, room_id), origin),
+    roomRecord(expectRoom(db, user, room_id), origin),
 
   'soundroom/statisticaltime': ({ db, user, now }, { id, room_num }) => {
     expectRoom(db, user, room_num)

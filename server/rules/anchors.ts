@@ -1,6 +1,6 @@
 import { and, desc, eq, inArray, ne, type SQL } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
-import { isRoomStaff, RoomGroup } from '#contract/roomRoles'
+import { isRoomStaff } from '#contract/roomRoles'
 import { type Room, RoomTemplate } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database } from '../database'
@@ -13,7 +13,7 @@ import { isBlocked } from './conversations'
 import { doesFollow, followedIds } from './follows'
 import { livesIn } from './people'
 import { cityOf } from './profiles'
-import { roomByNumber, roomOwner, roomPage, type RoomRow, roomsWithCategories } from './rooms'
+import { roomByNumber, roomOwner, roomPage, type RoomRow, allRooms } from './rooms'
 
 // Anchors' rooms: which ones somebody is running now, and which fit one another.
 
@@ -33,8 +33,7 @@ const areFriends = (db: Database, one: User, other: User) =>
 const isNear = ({ city_name }: User, other: User) => city_name !== '' && cityOf(other) === city_name
 
 /** Whether an anchor lets another one in. */
-export function accepts(db: Database, { room }: RoomRow, other: RoomRow) {
-  const [own, theirs] = [room, other.room].map(({ room_num }) => roomOwner(db, room_num)) as [User, User]
+export function accepts(db: Database, { room, owner: own }: RoomRow, { owner: theirs }: RoomRow) {
   if (isBlocked(db, { by: own, other: theirs })) return false
   const { no_accept_friend_invit, no_accept_stranger_invit } = room.link_settings
   return !(areFriends(db, own, theirs) ? no_accept_friend_invit : no_accept_stranger_invit)
@@ -48,8 +47,7 @@ const liveAnchors = (db: Database, room_num: number) =>
     .filter(({ category }) => category.template_id === RoomTemplate.solo)
 
 /** How many of an anchor's preferences another one meets. */
-function likes(db: Database, { room }: RoomRow, other: RoomRow) {
-  const [own, theirs] = [room, other.room].map(({ room_num }) => roomOwner(db, room_num)) as [User, User]
+function likes({ room, owner: own }: RoomRow, { owner: theirs }: RoomRow) {
   const { gender_preference, age_preference, area_preference } = room.link_settings
   const younger = (Number(theirs.birthday.slice(0, 4)) || 0) - (Number(own.birthday.slice(0, 4)) || 0)
   const byAge = [false, Math.abs(younger) <= 3, younger > 0, younger < 0]
@@ -69,18 +67,16 @@ export interface Wish {
 
 /** The anchors' rooms that one can be linked with now: those that it likes best come first, others by chance. */
 export function fittingAnchors(db: Database, own: RoomRow, wish: Wish) {
-  const anchor = roomOwner(db, own.room.room_num)
+  const { owner: anchor } = own
   return liveAnchors(db, own.room.room_num)
-    .filter((row) => {
-      const owner = roomOwner(db, row.room.room_num)
-      return (
-        (wish.city_code === undefined || isNear(anchor, owner)) &&
+    .filter(
+      (row) =>
+        (wish.city_code === undefined || isNear(anchor, row.owner)) &&
         (!wish.skill_random || row.category.id === own.category.id) &&
-        (!wish.friend_random || areFriends(db, anchor, owner)) &&
-        accepts(db, row, own)
-      )
-    })
-    .map((row) => ({ row, points: likes(db, own, row) + Math.random() }))
+        (!wish.friend_random || areFriends(db, anchor, row.owner)) &&
+        accepts(db, row, own),
+    )
+    .map((row) => ({ row, points: likes(own, row) + Math.random() }))
     .toSorted((one, other) => other.points - one.points)
     .map(({ row }) => row)
 }
@@ -105,12 +101,7 @@ export function otherAnchors(
 ): PagedData<Room> {
   const { db } = context
   if (!roomByNumber(db, room_num)) throw new Refusal('房间不存在')
-  const anchors = roomsWithCategories(db)
-    .innerJoin(
-      room_staff,
-      and(eq(room_staff.room_num, rooms.room_num), eq(room_staff.group_id, RoomGroup.owner)),
-    )
-    .innerJoin(users, eq(users.id, room_staff.user_id))
+  const anchors = allRooms(db)
     .where(
       and(
         eq(room_categories.template_id, RoomTemplate.solo),

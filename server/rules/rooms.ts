@@ -12,21 +12,26 @@ import { type User, users } from '../tables/users'
 import { person } from './accounts'
 import { cityOf } from './profiles'
 
-/** A room and what kind of room it is. */
+/** A room, what kind of room it is, and whoever runs it first of all: in an anchor's room the anchor. */
 export interface RoomRow {
   room: typeof rooms.$inferSelect
   category: typeof room_categories.$inferSelect
+  owner: User
 }
 
-/** Rooms with their categories: a query to narrow down. */
-export const roomsWithCategories = (db: Database) =>
+const isOwner = and(eq(room_staff.room_num, rooms.room_num), eq(room_staff.group_id, RoomGroup.owner))
+
+/** All rooms: a query to narrow down, also by their owners in `users`. */
+export const allRooms = (db: Database) =>
   db
-    .select({ room: rooms, category: room_categories })
+    .select({ room: rooms, category: room_categories, owner: users })
     .from(rooms)
     .innerJoin(room_categories, eq(room_categories.id, rooms.category_id))
+    .innerJoin(room_staff, isOwner)
+    .innerJoin(users, eq(users.id, room_staff.user_id))
 
 const byNumber = prepared(['room_num'], (db, { room_num }) =>
-  roomsWithCategories(db).where(eq(rooms.room_num, room_num)),
+  allRooms(db).where(eq(rooms.room_num, room_num)),
 )
 
 export const roomByNumber = (db: Database, room_num: number): RoomRow | undefined =>
@@ -75,29 +80,10 @@ export function expectStaff(db: Database, user: User, room_num: number) {
   return expectRoom(db, user, room_num)
 }
 
-const bannedIn = (db: Database, room_num: number) =>
-  db
-    .select({ waste_id: users.waste_id })
-    .from(room_bans)
-    .innerJoin(users, eq(users.id, room_bans.user_id))
-    .where(and(eq(room_bans.room_num, room_num), eq(room_bans.kind, 'speak')))
-    .all()
-    .map(({ waste_id }) => waste_id)
+export const roomOwner = (db: Database, room_num: number) => roomByNumber(db, room_num)!.owner
 
-const ownerByRoom = prepared(['room_num'], (db, { room_num }) =>
-  db
-    .select({ owner: users })
-    .from(room_staff)
-    .innerJoin(users, eq(users.id, room_staff.user_id))
-    .where(and(eq(room_staff.room_num, room_num), eq(room_staff.group_id, RoomGroup.owner))),
-)
-
-/** Whoever runs a room first of all, and in an anchor's room the anchor. */
-export const roomOwner = (db: Database, room_num: number) => ownerByRoom(db, { room_num })!.owner
-
-export function roomRecord(db: Database, { room, category }: RoomRow, origin: string): Room {
+export function roomRecord({ room, category, owner }: RoomRow, origin: string): Room {
   const { room_num, title, describe, pic, wheat_num, use_wheat_money, room_bj } = room
-  const owner = roomOwner(db, room_num)
   return {
     room_num,
     title,
@@ -107,7 +93,6 @@ export function roomRecord(db: Database, { room, category }: RoomRow, origin: st
     wheat_num,
     use_wheat_money: use_wheat_money / 100,
     room_bj: JSON.stringify(room_bj),
-    speak_blacklist: JSON.stringify(bannedIn(db, room_num)),
     category: {
       id: category.id,
       title: category.title,
@@ -126,5 +111,5 @@ export function roomPage(
   paging: Paging,
 ): PagedData<Room> {
   const page = pageOf(db, query, paging)
-  return { ...page, data: page.data.map((row) => roomRecord(db, row, origin)) }
+  return { ...page, data: page.data.map((row) => roomRecord(row, origin)) }
 }

@@ -23,6 +23,12 @@ async function room() {
     world,
     addStaff,
     give,
+    /** Lets somebody who has so many cents speak from the first seat. */
+    async speak({ user, send, call }: RoomPhone, cents: number) {
+      give(user, cents)
+      await send({ code: 'user_wheat', use_wheat: 0 })
+      await call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+    },
     owner: await enter(room_num, owner),
     enter: (user: User, visit?: Visit) => enter(room_num, user, visit),
     enterAs: (nickname: string) => enter(room_num, world.person({ nickname })),
@@ -119,11 +125,9 @@ it('brings a phone that was out of reach what it has missed', async () => {
 })
 
 it('bills no time in which the server was stopped', async () => {
-  const { world, enterAs, give } = await room()
+  const { world, enterAs, speak } = await room()
   const mei = await enterAs('小美')
-  give(mei.user, 100_000)
-  await mei.send({ code: 'user_wheat', use_wheat: 0 })
-  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  await speak(mei, 100_000)
   world.wait(10)
   // A server that has just started knows nobody.
   openRooms(world.db).clear()
@@ -177,12 +181,10 @@ it('keeps one seat for a user with two phones until both have left', async () =>
 })
 
 it('closes the microphone of a phone that is gone, though another one of the user stays', async () => {
-  const { world, enter, enterAs, give } = await room()
+  const { world, enter, enterAs, speak } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
   const second = await enter(mei.user)
-  give(mei.user, 100_000)
-  await mei.send({ code: 'user_wheat', use_wheat: 0 })
-  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  await speak(mei, 100_000)
   // The other one only listens.
   second.line.terminate()
   await bo.settled()
@@ -196,11 +198,9 @@ it('closes the microphone of a phone that is gone, though another one of the use
 })
 
 it('tells whoever has used up the money that nobody hears them any longer', async () => {
-  const { world, enterAs, give } = await room()
+  const { world, enterAs, speak } = await room()
   const mei = await enterAs('小美')
-  give(mei.user, 6000)
-  await mei.send({ code: 'user_wheat', use_wheat: 0 })
-  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  await speak(mei, 6000)
   world.wait(61)
   await mei.settled()
   expect(mei.heard('refused')).toMatchObject([{ msg: '余额不足,麦克风已关闭!' }])
@@ -292,11 +292,9 @@ it('ends what somebody hears who leaves or is banned', async () => {
 })
 
 it('bills no time in which a phone was out of reach', async () => {
-  const { world, enterAs, give } = await room()
+  const { world, enterAs, speak } = await room()
   const mei = await enterAs('小美')
-  give(mei.user, 100_000)
-  await mei.send({ code: 'user_wheat', use_wheat: 0 })
-  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  await speak(mei, 100_000)
   world.wait(10)
   mei.line.terminate()
   await vi.waitFor(() => expect(presentIn(world.db, room_num).get(mei.user.id)?.gone_at).toBeDefined())
@@ -305,11 +303,9 @@ it('bills no time in which a phone was out of reach', async () => {
 })
 
 it('closes the microphone of a page that its user has loaded anew', async () => {
-  const { world, enter, enterAs, give } = await room()
+  const { world, enter, enterAs, speak } = await room()
   const mei = await enterAs('小美')
-  give(mei.user, 100_000)
-  await mei.send({ code: 'user_wheat', use_wheat: 0 })
-  await mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  await speak(mei, 100_000)
   world.wait(10)
   mei.line.terminate()
   await vi.waitFor(() => expect(presentIn(world.db, room_num).get(mei.user.id)?.gone_at).toBeDefined())
