@@ -8,8 +8,9 @@ import { brand } from './brand'
 import { gifts } from './gifts'
 import { landscapes } from './landscapes'
 import { marks } from './marks'
+import { meeting } from './meeting'
 import { stillLifes } from './still-lifes'
-import { emojiSet, movingStickers, ratingFaces, writeCatalogue } from './stickers'
+import { emojiSet, faces, movingStickers, writeCatalogue } from './stickers'
 import { openStudio, type Picture } from './studio'
 
 const groups: Record<string, Picture[]> = {
@@ -21,7 +22,8 @@ const groups: Record<string, Picture[]> = {
   stillLifes,
   emojiSet,
   movingStickers,
-  ratingFaces,
+  faces,
+  meeting,
 }
 
 const asked = process.argv.slice(2)

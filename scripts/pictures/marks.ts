@@ -120,17 +120,6 @@ const pictures: Record<string, [markup: string, width: number, height?: number]>
     200,
     150,
   ],
-  'play/bottles2.png': [
-    svg(
-      600,
-      `<defs><linearGradient id="glass" x2="1"><stop stop-color="#e9fbff" stop-opacity=".95"/><stop offset=".5" stop-color="#a9e0f5" stop-opacity=".75"/><stop offset="1" stop-color="#6fb8ea" stop-opacity=".9"/></linearGradient></defs>
-      <path fill="#bfe6ff" d="M0 420q75-40 150 0t150 0 150 0 150 0v180H0z"/>
-      <g transform="rotate(24 300 300)"><path fill="#c98d56" d="M268 66h64v62h-64z"/><path fill="url(#glass)" stroke="#fff" stroke-width="8" d="M262 110h76v62c0 26 62 44 62 104v190a34 34 0 0 1-34 34H234a34 34 0 0 1-34-34V276c0-60 62-78 62-104z"/>
-        ${at(224, 290, emoji('love-letter', 152))}<path fill="#fff" opacity=".7" d="M222 280c4-28 24-40 34-52v30c-10 12-16 24-16 40v120h-18z"/></g>
-      <path fill="#8fd0fa" d="M0 470q75-40 150 0t150 0 150 0 150 0v130H0z"/><path fill="#5fb2ee" d="M0 530q75-36 150 0t150 0 150 0 150 0v70H0z"/>`,
-    ),
-    600,
-  ],
 
   // Stars are earned, coins are bought.
   'avatarframe/currency/40/xing40.png': [svg(80, emoji('star', 80)), 80],

@@ -1,8 +1,7 @@
-import { readFileSync, writeFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
-import { dirname, join } from 'node:path'
+import { writeFileSync } from 'node:fs'
 import { emojilist } from '../../contract/emojis'
 import { emoji } from './emoji'
+import { fontFor } from './lettering'
 
 const side = 160
 const frames = 12
@@ -186,28 +185,6 @@ function frame([caption, figure, motion, around]: Sticker, ink: string, t: numbe
   </svg>`
 }
 
-const fontSheet = createRequire(import.meta.url).resolve('@fontsource/zcool-kuaile/400.css')
-
-/** The font comes in many small files; these are the rules of those that hold a caption's characters. */
-function fontFor(caption: string) {
-  const holds = (range: string) => {
-    const [from, to = from] = range.split('-').map((code) => parseInt(code, 16)) as [number, number?]
-    return [...caption].some(
-      (character) => character.codePointAt(0)! >= from && character.codePointAt(0)! <= to!,
-    )
-  }
-  return readFileSync(fontSheet, 'utf8')
-    .match(/@font-face {[^}]+}/g)!
-    .filter((rule) => /unicode-range: ([^;]+)/.exec(rule)![1]!.replace(/U\+/g, '').split(',').some(holds))
-    .map((rule) =>
-      rule.replace(/url\(([^)]+woff2)\)/, (_, file: string) => {
-        const font = readFileSync(join(dirname(fontSheet), file), 'base64')
-        return `url(data:font/woff2;base64,${font})`
-      }),
-    )
-    .join('')
-}
-
 const folder = 'server/assets/play'
 
 export const movingStickers = Object.entries(stickers).map(([name, sticker], number) => ({
@@ -230,8 +207,15 @@ export const emojiSet = emojilist.map(({ url }) => ({
   height: 80,
 }))
 
-/** What buyers make of a mentor's service. Not every phone draws these by itself. */
-export const ratingFaces = ['star-struck', 'neutral-face', 'knocked-out-face'].map((name) => ({
+/** What buyers make of a mentor's service, and how a stranger's card may feel. Not every phone draws these by itself. */
+export const faces = [
+  'star-struck',
+  'neutral-face',
+  'knocked-out-face',
+  'smiling-face-with-smiling-eyes',
+  'pleading-face',
+  'grinning-squinting-face',
+].map((name) => ({
   file: `app/static/faces/${name}.webp`,
   markup: emoji(name, 80),
   width: 80,
