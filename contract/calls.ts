@@ -27,7 +27,12 @@ import type { roomGiftCalls } from './roomGifts'
 import type { roomLinkCalls } from './roomLinks'
 import type { roomOrderCalls } from './roomOrders'
 import type { roomCalls } from './rooms'
-import type { shopCalls } from './shop'
+import type { accountCalls } from './shop/account'
+import type { jdCalls } from './shop/jd'
+import type { pinduoduoCalls } from './shop/pinduoduo'
+import type { payoutCalls, rebateCalls } from './shop/rebates'
+import type { rewardTaskCalls } from './shop/rewardTasks'
+import type { taobaoCalls } from './shop/taobao'
 import type { songCalls } from './songs'
 import type { starCalls } from './stars'
 import type { userCalls } from './user'
@@ -72,7 +77,13 @@ export type AppCalls = typeof userCalls &
   typeof videoCalls &
   typeof videoUploadCalls &
   typeof voiceCalls &
-  typeof orderListCalls
+  typeof orderListCalls &
+  typeof payoutCalls
 
 /** All calls of the shop server. */
-export type ShopCalls = typeof shopCalls
+export type ShopCalls = typeof accountCalls &
+  typeof jdCalls &
+  typeof pinduoduoCalls &
+  typeof rebateCalls &
+  typeof rewardTaskCalls &
+  typeof taobaoCalls

@@ -5,6 +5,7 @@ import type { JsonText } from './jsonText'
 import type { Level } from './levels'
 import type { Matchmaking } from './matchmakingProfile'
 import type { RoomRole } from './roomRoles'
+import type { ShopProfile } from './shop/account'
 import type { StarTaskFlag } from './stars'
 
 export interface Settings {
@@ -55,7 +56,7 @@ export interface Interest {
 }
 
 /** The signed-in user's own record. */
-export interface UserInfo extends PublicProfile, Matchmaking, Record<StarTaskFlag, number> {
+export interface UserInfo extends PublicProfile, Matchmaking, ShopProfile, Record<StarTaskFlag, number> {
   token: string
   /** The internal number, which the shop pages send. */
   id: number

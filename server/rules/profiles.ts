@@ -17,6 +17,7 @@ import { ladders, levelOf } from './levels'
 import { markedBy } from './marks'
 import { matchmakingOf } from './matchmaking'
 import { changesLeft } from './profileChanges'
+import { shopProfile } from './shopProfile'
 import { daysInARow, hasSigned } from './stars'
 import { taskFlags } from './tasks'
 
@@ -85,6 +86,7 @@ export function userRecord(work: Work, user: User): Omit<UserInfo, 'token'> {
   return {
     ...publicProfile(user),
     ...matchmakingOf(db, user),
+    ...shopProfile(user),
     id: user.id,
     openid: user.openid,
     birthday: user.birthday,
