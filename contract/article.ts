@@ -95,6 +95,8 @@ export const articleCalls = {
     longitude: degrees.optional(),
     cityname: text.default(''),
   }),
+  /** The posts that an operator has found fit for minors, newest first. */
+  'article/youngsquare': call<PagedData<Article>>()({ ...paging, total: whole.optional() }),
   /** The topics that the user follows, then those that are looked at most. */
   'article/gettopic': call<{ data: Topic[] }>()(paging),
   'article/topic': call<Topic & { describe: string }>()({ id: whole }),

@@ -10,6 +10,7 @@ import type { giftCalls } from './gift'
 import type { interestCalls } from './interests'
 import type { labelCalls } from './label'
 import type { letterCalls } from './letter'
+import type { mapTalkCalls } from './mapTalk'
 import type { matchmakingCalls } from './matchmaking'
 import type { matchThreeCalls } from './matchThree'
 import type { matchingCalls } from './matching'
@@ -19,6 +20,7 @@ import type { moneyCalls } from './money'
 import type { noticeCalls } from './notice'
 import type { orderListCalls } from './orderLists'
 import type { peopleCalls } from './people'
+import type { photoCalls } from './photos'
 import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
 import type { redPacketCalls } from './redPackets'
@@ -60,8 +62,10 @@ export type AppCalls = typeof userCalls &
   typeof moneyCalls &
   typeof noticeCalls &
   typeof promotionCalls &
+  typeof photoCalls &
   typeof profileCalls &
   typeof redPacketCalls &
+  typeof mapTalkCalls &
   typeof matchmakingCalls &
   typeof matchingCalls &
   typeof matchThreeCalls &

@@ -1,8 +1,10 @@
+import { z } from 'zod'
 import type { Article } from './article'
 import { call } from './call'
 import { listOf, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { block, type LetterBlock, LONGEST } from './letter'
+import type { MapMessage } from './mapTalk'
 import { nodesToText } from './textNodes'
 import type { PublicProfile } from './user'
 import type { Video } from './video'
@@ -31,9 +33,9 @@ export interface Comment extends Reply {
 }
 
 /** What stands beside the comments. */
-interface Surroundings {
+interface Surroundings<Target = Article | Video | MapMessage> {
   /** What is commented on. */
-  article: Article | Video
+  article: Target
   /** How many comments and replies there are. */
   all: number
 }
@@ -42,6 +44,11 @@ const use_type = whole.default(Commented.post)
 
 export const commentCalls = {
   'comment/clist': call<Comment[], Surroundings>()({ article_id: whole, use_type }),
+  /** The same for a message on the map. */
+  'comment/maplist': call<Comment[], Surroundings<MapMessage>>()({
+    article_id: whole,
+    use_type: whole.pipe(z.literal(Commented.map)).default(Commented.map),
+  }),
   /** Answers the new comment's id. */
   'comment/add': call<number>()({
     purchase_id: purchaseId,

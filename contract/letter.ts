@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import type { MentorCard } from './cards'
-import { listOf, paging, text, wasteId, whole } from './fields'
+import { listOf, paging, purchaseId, text, wasteId, whole } from './fields'
 import { giftNumber } from './gift'
 import type { JsonText } from './jsonText'
 import type { OrderCard } from './mentorOrders'
@@ -195,6 +195,12 @@ export interface LetterPage extends PagedData<ChatLetter> {
   session_code: number
 }
 
+/** To whom a paper note goes: the values of `type`. */
+export const NoteReceiver = { women: 1, men: 2, anybody: 3 } as const
+/** So many people get each note, and so many notes may be thrown a day. */
+export const NOTE_RECEIVERS = 5
+export const NOTES_A_DAY = 5
+
 export const letterCalls = {
   /** How many letters wait in all conversations. */
   'letter/unread': call<number>()({}),
@@ -217,4 +223,13 @@ export const letterCalls = {
   'letter/crowdchatadd': call<ChatLetter>()({ ...written, session_code: sessionCode }),
   /** The page of a group was closed. */
   'letter/gettimeout': call<null>()({ session_code: sessionCode }),
+
+  /** Throws a paper note, a text or a GIF, to strangers whom the server picks. */
+  'letter/sendpaper': call<null>()({
+    purchase_id: purchaseId,
+    type: whole.pipe(z.literal(Object.values(NoteReceiver))),
+    paper: typed.default(''),
+    images: file.default(''),
+    classname: written.classname,
+  }),
 }

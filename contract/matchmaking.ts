@@ -1,8 +1,16 @@
 import { z } from 'zod'
-import { call } from './call'
-import { nested, text, whole } from './fields'
-import { educationArray, incomeArray, marriageArray, SHORTEST, TALLEST } from './matchmakingProfile'
+import { call, type PagedData } from './call'
+import { nested, paging, text, whole } from './fields'
+import {
+  educationArray,
+  incomeArray,
+  marriageArray,
+  type Matchmaking,
+  SHORTEST,
+  TALLEST,
+} from './matchmakingProfile'
 import { voiceClip } from './upload'
+import type { PublicProfile } from './user'
 
 /** A place in one of the lists. */
 const place = (list: string[]) => whole.refine((at) => list[at])
@@ -23,7 +31,35 @@ const form = {
   delisting_area_name: text,
 }
 
+/** Somebody who looks for a partner, as the dating list has them. */
+export interface Partner extends Matchmaking, Pick<PublicProfile, 'waste_id' | 'nickname' | 'avatar'> {
+  /** "2000-01-31"; empty when not given. */
+  birthday: string
+}
+
+/** "1997-05-01" */
+const date = text.regex(/^\d{4}-\d\d-\d\d$/)
+
 export const matchmakingCalls = {
+  /**
+   * Those who look for a partner, the newest first. Of ages and heights the `end_…` is the lower bound and the `start_…`
+   * the upper one; a `start_…` alone is the lower bound. Ages are given by the birthday of whoever turns so old today.
+   */
+  'ucenter/delistinglist': call<PagedData<Partner>>()({
+    ...paging,
+    total: whole.optional(),
+    keyword: text.default(''),
+    area_code: text.default(''),
+    /** As in the records: 0 not given, 1 female, 2 male. */
+    gender: whole.optional(),
+    start_year: date.optional(),
+    end_year: date.optional(),
+    start_height: whole.optional(),
+    end_height: whole.optional(),
+    delisting_marriage: whole.optional(),
+    delisting_education: whole.optional(),
+    delisting_income: whole.optional(),
+  }),
   'ucenter/changedelistingportrait': call<null>()({ delisting_portrait: text.min(1) }),
   'ucenter/adddelisting': call<null>()({ ...form, delisting_sound: nested(voiceClip) }),
 }

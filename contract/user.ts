@@ -87,6 +87,12 @@ export interface UserInfo extends PublicProfile, Matchmaking, ShopProfile, Recor
   recommend_first_login: number
   card: GameCard[]
 
+  /** How often the photo wall was refreshed today, and how many paper notes may still be thrown. */
+  today_refreash_atlas: number
+  today_send_paper_number: number
+  /** What the user earns of the price of a task: 1.2 is a fifth more. */
+  task_ratio: number
+
   /** The stars that the user holds, and all ever earned: the points of `commonlevel`. */
   common_virtual_price: number
   common_score: number

@@ -29,6 +29,10 @@ export const zuserCalls = {
     front_card: text,
     back_card: text,
   }),
+  /** Switches youth mode on. `value` is its password, four digits, enciphered. */
+  'zuser/setyoung': call<null>()({ value: text }),
+  /** Switches it off, for whoever knows the password. */
+  'zuser/closeyoung': call<null>()({ value: text }),
   /** Closes the account for good. */
   'zuser/logoff': call<null>()({}),
 }

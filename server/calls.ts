@@ -10,6 +10,7 @@ import { gift } from './calls/gift'
 import { interests } from './calls/interests'
 import { label } from './calls/label'
 import { letter } from './calls/letter'
+import { mapTalk } from './calls/mapTalk'
 import { mentorOrders } from './calls/mentorOrders'
 import { matchmaking } from './calls/matchmaking'
 import { matchThree } from './calls/matchThree'
@@ -19,6 +20,7 @@ import { money } from './calls/money'
 import { notice } from './calls/notice'
 import { orderLists } from './calls/orderLists'
 import { people } from './calls/people'
+import { photos } from './calls/photos'
 import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
 import { redPackets } from './calls/redPackets'
@@ -49,6 +51,7 @@ export const appCalls = new Map([
   ...interests,
   ...label,
   ...letter,
+  ...mapTalk,
   ...mentorOrders,
   ...matchmaking,
   ...matching,
@@ -58,6 +61,7 @@ export const appCalls = new Map([
   ...notice,
   ...orderLists,
   ...people,
+  ...photos,
   ...profile,
   ...promotion,
   ...redPackets,

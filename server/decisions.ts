@@ -11,6 +11,7 @@ import { crowdReportCheck, reportCheck, roomReportCheck } from './rules/reports'
 import { suggestionCheck } from './rules/suggestions'
 import { videoCheck } from './rules/videoUploads'
 import { withdrawalCheck } from './rules/withdrawals'
+import { postCheck } from './rules/youth'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
 
@@ -37,6 +38,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   report: reportCheck,
   crowd_report: crowdReportCheck,
   room_report: roomReportCheck,
+  post_for_minors: postCheck,
   suggestion: suggestionCheck,
   video: videoCheck,
   withdrawal: withdrawalCheck,

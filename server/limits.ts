@@ -15,6 +15,8 @@ const limits = {
   codeGuesses: [15, 1800],
   passwordGuessesByAddress: [10, 120],
   passwordGuesses: [100, 60],
+  /** Of the password of youth mode, which has 10,000 values. */
+  youngGuesses: [5, 600],
   // Many users may share one address.
   guessesFromAddress: [100, 10],
 

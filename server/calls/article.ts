@@ -2,7 +2,7 @@ import { and, eq, sql } from 'drizzle-orm'
 import { articleCalls } from '#contract/article'
 import { accepted, Refusal } from '../answer'
 import { mayRead } from '../rules/articles'
-import { squarePage, topicPage } from '../rules/feed'
+import { pageForMinors, squarePage, topicPage } from '../rules/feed'
 import { publishPost } from '../rules/publishing'
 import { forgetReactions } from '../rules/reactions'
 import {
@@ -20,6 +20,7 @@ import { articles } from '../tables/articles'
 
 export const article = serve(articleCalls, {
   'article/square': squarePage,
+  'article/youngsquare': pageForMinors,
   'article/gettopic': (context, paging) => ({ data: topicsOnOffer(context, paging) }),
 
   'article/topic': (context, { id }) => topicOf(context, id),

@@ -4,6 +4,7 @@ import { accepted, Refusal } from '../answer'
 import { countUse } from '../limits'
 import { placeOf } from '../media/addresses'
 import { comment as write, commentsOn, countComments, expectCommented } from '../rules/comments'
+import { expectMessage } from '../rules/mapTalk'
 import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { comment_likes, comments } from '../tables/comments'
@@ -11,6 +12,12 @@ import { comment_likes, comments } from '../tables/comments'
 export const comment = serve(commentCalls, {
   'comment/clist': (context, { article_id, use_type }) => {
     const article = expectCommented(context, use_type, article_id)
+    const all = countComments(context.db, use_type, article_id)
+    return accepted('', commentsOn(context, use_type, article_id), { article, all })
+  },
+
+  'comment/maplist': (context, { article_id, use_type }) => {
+    const article = expectMessage(context, article_id)
     const all = countComments(context.db, use_type, article_id)
     return accepted('', commentsOn(context, use_type, article_id), { article, all })
   },

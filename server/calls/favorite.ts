@@ -9,6 +9,7 @@ import { nameOf, shownName, userById, userByNumber } from '../rules/accounts'
 import { mayRead } from '../rules/articles'
 import { isBlocked } from '../rules/conversations'
 import { follow, unfollow } from '../rules/follows'
+import { messageOf } from '../rules/mapTalk'
 import { mark, unmark } from '../rules/marks'
 import { notify } from '../rules/notices'
 import { finishTask } from '../rules/tasks'
@@ -16,6 +17,7 @@ import { mayWatch } from '../rules/videos'
 import { serve } from '../serve'
 import { articles } from '../tables/articles'
 import { follows } from '../tables/follows'
+import { map_messages } from '../tables/mapMessages'
 import { type User, users } from '../tables/users'
 import { videos } from '../tables/videos'
 
@@ -66,12 +68,14 @@ function personMeant(db: Database, target: string) {
 /** What users can mark besides one another, and whether a user finds a thing with an id. */
 const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {
   [Mark.likePost]: mayRead,
+  [Mark.likeMapMessage]: (db, user, id) => !!messageOf({ db, user }, id),
   [Mark.likeVideo]: mayWatch,
   [Mark.collectVideo]: mayWatch,
 }
 
 const liked = {
   [Mark.likePost]: { table: articles, name: '说说', event: 'like' },
+  [Mark.likeMapMessage]: { table: map_messages, name: '地图信息', event: 'like-map' },
   [Mark.likeVideo]: { table: videos, name: '视频', event: 'like-video' },
 }
 

@@ -1,12 +1,15 @@
 import { letterCalls } from '#contract/letter'
-import { Refusal } from '../answer'
+import { accepted, Refusal } from '../answer'
+import { placeOf } from '../media/addresses'
 import { emptyPage } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { offeredServices } from '../rules/cards'
 import { conversationOf, membership, openConversation, peerByNumber } from '../rules/conversations'
 import { expectCrowdOf } from '../rules/crowds'
 import { countUnread, history, markRead } from '../rules/letters'
+import { throwNote } from '../rules/paperNotes'
 import { publicProfile } from '../rules/profiles'
+import { once } from '../rules/purchases'
 import { takeLetter } from '../rules/writing'
 import { serve } from '../serve'
 import { readAll } from '../sockets/chat'
@@ -57,4 +60,12 @@ export const letter = serve(letterCalls, {
 
   // What has arrived is read already. Other servers may keep the time.
   'letter/gettimeout': () => null,
+
+  'letter/sendpaper': (context, { purchase_id, type, images, ...note }) => {
+    const { user, origin } = context
+    once(context, purchase_id, () =>
+      throwNote(context, user, type, { ...note, images: placeOf(images, origin) }),
+    )
+    return accepted('小纸条已发出')
+  },
 })

@@ -3,10 +3,12 @@ import { matchmakingRefusal } from '#contract/matchmakingProfile'
 import { regionOf } from '#contract/regions'
 import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
-import { saveMatchmaking } from '../rules/matchmaking'
+import { partnerPage, saveMatchmaking } from '../rules/matchmaking'
 import { serve } from '../serve'
 
 export const matchmaking = serve(matchmakingCalls, {
+  'ucenter/delistinglist': partnerPage,
+
   'ucenter/changedelistingportrait': ({ db, user, origin }, { delisting_portrait }) => {
     saveMatchmaking(db, user, { delisting_portrait: bucketPlaceOf(delisting_portrait, origin) })
   },

@@ -5,11 +5,11 @@ import { expectUser } from '../rules/accounts'
 import { countWorks, worksOf } from '../rules/articles'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people'
+import { savePosition } from '../rules/positions'
 import { countersOf, profile } from '../rules/profiles'
 import { once } from '../rules/purchases'
 import { schools } from '../rules/schools'
 import { serve } from '../serve'
-import { positions } from '../tables/positions'
 import { users } from '../tables/users'
 import { visits } from '../tables/visits'
 
@@ -61,18 +61,15 @@ export const people = serve(peopleCalls, {
     db.update(users).set({ university_name }).where(eq(users.id, user.id)).run()
   },
 
-  'ucenter/setposition': ({ db, user, now }, { address, longitude, latitude }) => {
-    const position = { user_id: user.id, address, longitude, latitude, updated_at: now }
-    db.insert(positions)
-      .values(position)
-      .onConflictDoUpdate({ target: positions.user_id, set: position })
-      .run()
+  'ucenter/setposition': (work, position) => {
+    savePosition(work, work.user, position)
     return accepted('位置已更新')
   },
 
   'ucenter/brushgiftstalk': (work, { obj_waste_id, purchase_id, gift_id, number }) => {
     once(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
+      if (work.user.young_type) throw new Refusal('青少年模式关闭陌生人私信功能!')
       // Nobody pays for a conversation that can't take place.
       if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
       return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat }).id

@@ -4,6 +4,7 @@ import { zuserCalls } from '#contract/zuser'
 import { accepted } from '../answer'
 import { closeAccount } from '../rules/closing'
 import { identityOf, submitIdentity } from '../rules/identities'
+import { endYouthMode, startYouthMode } from '../rules/youth'
 import { type Context, serve } from '../serve'
 import { users } from '../tables/users'
 
@@ -23,6 +24,16 @@ export const zuser = serve(zuserCalls, {
   'zuser/authentication': (context, { card_name, card_number, front_card, back_card }) => {
     submitIdentity(context, context.user, { card_name, card_number, front_card, back_card })
     return accepted('提交成功，请等待审核')
+  },
+
+  'zuser/setyoung': (context, { value }) => {
+    startYouthMode(context, value)
+    return accepted('青少年模式已开启')
+  },
+
+  'zuser/closeyoung': (context, { value }) => {
+    endYouthMode(context, value)
+    return accepted('青少年模式已关闭')
   },
 
   'zuser/logoff': (context) => {

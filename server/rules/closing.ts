@@ -7,9 +7,12 @@ import { decisions } from '../tables/decisions'
 import { follows } from '../tables/follows'
 import { game_cards } from '../tables/games'
 import { identities } from '../tables/identities'
+import { map_messages } from '../tables/mapMessages'
 import { matchmaking } from '../tables/matchmaking'
 import { match_three } from '../tables/matchThree'
 import { notices } from '../tables/notices'
+import { paper_notes } from '../tables/paperNotes'
+import { photo_walls } from '../tables/photoWalls'
 import { positions } from '../tables/positions'
 import { room_staff } from '../tables/rooms'
 import { coupons, star_tasks } from '../tables/stars'
@@ -67,10 +70,17 @@ export function closeAccount(work: Work, user: User) {
     star_tasks,
     coupons,
     followed_topics,
+    photo_walls,
+    paper_notes,
   ])
     db.delete(table).where(eq(table.user_id, user.id)).run()
-  const gone = db.delete(videos).where(eq(videos.user_id, user.id)).returning({ id: videos.id }).all()
-  for (const { id } of gone) forgetReactions(db, 'video', id)
+  for (const [kind, table] of [
+    ['video', videos],
+    ['map', map_messages],
+  ] as const) {
+    const gone = db.delete(table).where(eq(table.user_id, user.id)).returning({ id: table.id }).all()
+    for (const { id } of gone) forgetReactions(db, kind, id)
+  }
   // Money that is held still goes where it belongs.
   db.delete(decisions)
     .where(and(eq(decisions.user_id, user.id), notInArray(decisions.kind, ['mentor_order', 'withdrawal'])))

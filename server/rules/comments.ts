@@ -2,6 +2,7 @@ import { and, desc, eq, isNotNull, isNull, type SQL, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { Article } from '#contract/article'
 import { type Comment, Commented, type Reply } from '#contract/comment'
+import type { MapMessage } from '#contract/mapTalk'
 import { NoticeKind } from '#contract/notice'
 import type { Video } from '#contract/video'
 import { Refusal } from '../answer'
@@ -16,14 +17,16 @@ import { expectUser, nameOf, userById } from './accounts'
 import { articleOf } from './articles'
 import { isBlocked } from './conversations'
 import { doesFollow } from './follows'
+import { messageOf } from './mapTalk'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
 import { isAbout } from './reactions'
 import { videoOf } from './videos'
 
 /** How each kind of thing that can be commented on is found, by `use_type`, if the user may see it. */
-const finders: Record<number, (context: Context, id: number) => Article | Video | undefined> = {
+const finders: Record<number, (context: Context, id: number) => Article | Video | MapMessage | undefined> = {
   [Commented.post]: articleOf,
+  [Commented.map]: messageOf,
   [Commented.video]: videoOf,
 }
 

@@ -65,6 +65,9 @@ export function squarePage(context: Context, { main_type, type, cityname, ...pag
   return feedPage(context, source, type in tabs, paging)
 }
 
+export const pageForMinors = (context: Context, paging: Paging) =>
+  feedPage(context, { where: eq(articles.for_minors, true) }, false, paging)
+
 export function topicPage(context: Context, id: number, paging: Paging) {
   const inTopic = and(eq(article_topics.article_id, articles.id), eq(article_topics.topic_id, id))!
   return feedPage(context, { by: [article_topics, inTopic], id: article_topics.article_id }, true, paging)

@@ -11,6 +11,7 @@ import { marks } from '../tables/marks'
 import type { User } from '../tables/users'
 import { visits } from '../tables/visits'
 import { gameCards } from './cards'
+import { notesLeft, refreshesToday } from './dailyUses'
 import { followedBy } from './follows'
 import { balanceOf } from './ledger'
 import { ladders, levelOf } from './levels'
@@ -106,6 +107,9 @@ export function userRecord(work: Work, user: User): Omit<UserInfo, 'token'> {
     young_type: user.young_type,
     recommend_first_login: user.recommend_first_login,
     card: gameCards(db, user),
+    today_refreash_atlas: refreshesToday(work, user),
+    today_send_paper_number: notesLeft(work, user),
+    task_ratio: user.task_ratio,
     common_virtual_price: balanceOf(db, user, 'account_common_virtual_price') / 100,
     common_score: user.common_score,
     chatroom_noble_score: user.chatroom_noble_score,

@@ -9,11 +9,13 @@ import { bucketPlaceOf } from '../media/addresses'
 import type { Context } from '../serve'
 import { article_topics, articles, topics } from '../tables/articles'
 import { cleanHtml } from './richText'
+import { offerToMinors } from './youth'
 
 type Post = Omit<Received<(typeof articleCalls)['article/createsay']>, 'purchase_id'>
 
 /** Puts a post of the user into the public feed and answers its id. */
-export function publishPost({ db, user, now, origin }: Context, { describe, pic, say_ids, ...post }: Post) {
+export function publishPost(context: Context, { describe, pic, say_ids, ...post }: Post) {
+  const { db, user, now, origin } = context
   const { html, text } = cleanHtml(markupOf(describe))
   if (isBlank(text) && !pic.length) throw new Refusal('请输入内容!')
   if (text.length > LONGEST_POST) throw new Refusal(`内容太长，最多${LONGEST_POST}个字`)
@@ -42,5 +44,6 @@ export function publishPost({ db, user, now, origin }: Context, { describe, pic,
     db.insert(article_topics)
       .values(known.map(({ topic_id }) => ({ article_id: id, topic_id })))
       .run()
+  offerToMinors(context, user, id)
   return id
 }

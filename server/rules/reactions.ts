@@ -8,7 +8,7 @@ import { gift_records } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import { givenAt } from './gifts'
 
-// What others have made of posts and videos. In a query on these, `id` is the column of their id.
+// What others have made of posts, videos and messages on the map. In a query on these, `id` is the column of their id.
 
 const totalOf = (db: Database, table: SQLiteTable, where?: SQL) =>
   sql<number>`${db.select({ total: count() }).from(table).where(where)}`
@@ -27,11 +27,12 @@ export const isAbout = (use_type: number, target_id: number | SQLiteColumn) =>
   and(eq(comments.use_type, use_type), eq(comments.target_id, target_id))
 
 const kinds = {
+  map: { use_type: Commented.map, classifies: [Mark.likeMapMessage] },
   post: { use_type: Commented.post, classifies: [Mark.likePost] },
   video: { use_type: Commented.video, classifies: [Mark.likeVideo, Mark.collectVideo] },
 }
 
-/** To be called when a post or a video goes: its likes and comments go, too. */
+/** To be called when a post, a video or a message goes: its likes and comments go, too. */
 export function forgetReactions(db: Database, kind: keyof typeof kinds, id: number) {
   const { use_type, classifies } = kinds[kind]
   db.delete(marks)

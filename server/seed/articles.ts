@@ -118,6 +118,7 @@ export function seedArticles({ db, now }: Work) {
         city,
         share_number: text.length % 9,
         is_all: Visibility[(visibility || 'everybody') as keyof typeof Visibility],
+        for_minors: !visibility && /星|猫|狗|湖|海|山|画|修|花/.test(text) && media.trim() !== '',
       })
       .returning()
       .get()

@@ -5,6 +5,7 @@ import { comments } from '../tables/comments'
 import { game_values, games } from '../tables/games'
 import { gifts } from '../tables/gifts'
 import { interests } from '../tables/interests'
+import { map_messages } from '../tables/mapMessages'
 import { rating_tags } from '../tables/mentors'
 import { match_three } from '../tables/matchThree'
 import { moods } from '../tables/moods'
@@ -20,6 +21,7 @@ import { dealings } from './dealings'
 import { seedGameCards, seedGames, seedGameValues } from './games'
 import { seedGifts } from './gifts'
 import { seedInterests } from './interests'
+import { seedMapTalk } from './mapTalk'
 import { seedMatchmaking } from './matchmaking'
 import { seedMatchThree } from './matchThree'
 import { seedMentors, seedRatingTags } from './mentors'
@@ -68,6 +70,7 @@ const additions: typeof catalogues = [
   [videos, seedVideos],
   [comments, seedComments],
   [match_three, seedMatchThree],
+  [map_messages, seedMapTalk],
 ]
 
 /** What people have done there since. */

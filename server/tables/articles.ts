@@ -27,8 +27,14 @@ export const articles = sqliteTable(
     address: text().notNull().default(''),
     longitude: real().notNull().default(0),
     latitude: real().notNull().default(0),
+    /** An operator has found it fit for minors. */
+    for_minors: integer({ mode: 'boolean' }).notNull().default(false),
   },
-  (table) => [index('articles_user').on(table.user_id), index('articles_city').on(table.city)],
+  (table) => [
+    index('articles_user').on(table.user_id),
+    index('articles_city').on(table.city),
+    index('articles_for_minors').on(table.for_minors, table.id),
+  ],
 )
 
 export const topics = sqliteTable(

@@ -16,6 +16,7 @@ export const decisions = sqliteTable(
         'report',
         'crowd_report',
         'room_report',
+        'post_for_minors',
         'suggestion',
         'video',
         'withdrawal',

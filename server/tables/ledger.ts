@@ -24,6 +24,8 @@ export const reasons = {
   mentor_order: reason(5),
   mentor_fee: reason(5),
   star_shop: reason(5, 70),
+  /** More people on the photo wall. */
+  photo_wall: reason(5),
   /** Time in the match-three game. */
   match_three: reason(5),
 }

@@ -1,13 +1,19 @@
-import { integer, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { index, integer, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
 /** Where a user was last, in GCJ-02. */
-export const positions = sqliteTable('positions', {
-  user_id: integer()
-    .primaryKey()
-    .references(() => users.id, { onDelete: 'cascade' }),
-  address: text().notNull().default(''),
-  longitude: real().notNull(),
-  latitude: real().notNull(),
-  updated_at: integer().notNull(),
-})
+export const positions = sqliteTable(
+  'positions',
+  {
+    user_id: integer()
+      .primaryKey()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    address: text().notNull().default(''),
+    longitude: real().notNull(),
+    latitude: real().notNull(),
+    /** In which cell of the map that is, see `server/rules/positions.ts`. */
+    cell: text().notNull().default(''),
+    updated_at: integer().notNull(),
+  },
+  (table) => [index('positions_cell').on(table.cell)],
+)

@@ -1,4 +1,5 @@
-import { type AnySQLiteColumn, index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { sql } from 'drizzle-orm'
+import { type AnySQLiteColumn, index, integer, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { Settings } from '#contract/user'
 
 export const users = sqliteTable(
@@ -44,6 +45,8 @@ export const users = sqliteTable(
 
     /** What others pay to talk with the user, in cents a minute. */
     personal_voice_price: integer().notNull().default(100),
+    /** What the user earns of the price of a task. */
+    task_ratio: real().notNull().default(1),
     real_authentication: integer().notNull().default(0),
     young_type: integer().notNull().default(0),
     recommend_first_login: integer().notNull().default(0),
@@ -54,7 +57,13 @@ export const users = sqliteTable(
     /** When the user closed the account; 0 while it is open. */
     closed_at: integer().notNull().default(0),
   },
-  (table) => [index('users_city').on(table.city_name), index('users_referrer').on(table.referrer_id)],
+  (table) => [
+    index('users_city').on(table.city_name),
+    index('users_referrer').on(table.referrer_id),
+    index('users_photos')
+      .on(table.id)
+      .where(sql`${table.atlas} <> ''`),
+  ],
 )
 
 export type User = typeof users.$inferSelect

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest'
+import { blocks } from '../tables/blocks'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+
+const lake = { longitude: 120.1489, latitude: 30.2525 }
+const form = {
+  ...{ title: '一起爬山', msg_cate_id: 5, label_ids: [], pic: [], describe: '周六早上六点' },
+  ...{ address: '', city_code: '' },
+}
+
+function createTown() {
+  const world = createWorld()
+  const [mei, lin, far] = [world.person(), world.person(), world.person()]
+  const around = async (user: User, place: typeof lake) =>
+    (await world.as(user).call('map/around', place)).data!
+  return { ...world, mei, lin, far, around }
+}
+
+it('lists who was seen lately, the nearest first, each with the latest message', async () => {
+  const { mei, lin, far, around, as, wait, person } = createTown()
+  const hidden = person({ sets: { is_hide_area: 1 } })
+  await around(hidden, lake)
+  await around(far, { longitude: 104.06, latitude: 30.64 })
+  await around(lin, { ...lake, latitude: 30.2705 })
+  const { data } = await as(lin).call('map/addinfo', { ...form, longitude: '', latitude: '' })
+  expect(data).toMatchObject({
+    waste_id: lin.waste_id,
+    now_latitude: 30.2705,
+    message: { cate_name: '运动' },
+  })
+
+  const found = await around(mei, lake)
+  expect(found.map(({ waste_id }) => waste_id)).toEqual([mei, lin, far].map(({ waste_id }) => waste_id))
+  expect(found[1]).toEqual(data)
+  wait(31 * 86_400)
+  expect(await around(mei, lake)).toHaveLength(1)
+})
+
+it('takes no message without a place, once each, and tells why others are refused', async () => {
+  const { mei, lin, as } = createTown()
+  const { call } = as(mei)
+  const unknown = { longitude: '', latitude: '' } as const
+  expect((await call('map/addinfo', { ...form, ...unknown })).msg).toBe('请先允许定位，再发布信息!')
+  for (const [wrong, msg] of [
+    [{ title: 'ab' }, '信息标题需要超过2个字!'],
+    [{ title: '爬山😀😀' }, '信息名称中存在不支持的表情字符!'],
+    [{ msg_cate_id: 99 }, '请选择分类!'],
+  ] as const)
+    expect((await call('map/addinfo', { ...form, ...lake, ...wrong })).msg).toBe(msg)
+  await call('map/addinfo', { ...form, ...lake, purchase_id: 'a' })
+  await call('map/addinfo', { ...form, ...lake, purchase_id: 'a' })
+  const { data } = await as(lin).call('map/detail', { ta_waste_id: mei.waste_id })
+  expect(data).toMatchObject({ id: 1, describe: '周六早上六点', thumb_number: 0 })
+})
+
+it('lets others like and comment on a message, but nobody whom its author has blocked', async () => {
+  const { db, mei, lin, far, as } = createTown()
+  await as(mei).call('map/addinfo', { ...form, ...lake })
+  const mark = { article_id: 1, target_id: 1, classify: 6, type: 4 }
+  const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: '算我一个' }] }]
+  await as(lin).call('favorite/create', mark)
+  await as(lin).call('comment/add', { article_id: 1, use_type: 1, describe })
+  const { data, ...beside } = await as(mei).call('comment/maplist', { article_id: 1 })
+  expect(data).toHaveLength(1)
+  expect(beside).toMatchObject({ all: 1, article: { thumb_number: 1, waste_id: mei.waste_id } })
+  expect((await as(lin).call('user/review', {})).data!.userinfo.thumbsmap).toEqual([1])
+
+  db.insert(blocks).values({ user_id: mei.id, blocked_id: far.id, created_at: 0 }).run()
+  expect((await as(far).call('map/detail', { ta_waste_id: mei.waste_id })).code).toBe(0)
+  expect((await as(far).call('favorite/create', mark)).code).toBe(0)
+})

@@ -1,0 +1,183 @@
+import { and, desc, eq, gt, inArray, not, or, sql } from 'drizzle-orm'
+import type { Received } from '#contract/call'
+import {
+  mapCategories,
+  type MapMessage,
+  type MapNote,
+  mapRefusal,
+  type mapTalkCalls,
+  type PersonAround,
+} from '#contract/mapTalk'
+import { Mark } from '#contract/marks'
+import { hasUnsupportedSymbol } from '#contract/symbols'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { countUse } from '../limits'
+import { bucketPlaceOf } from '../media/addresses'
+import type { Context } from '../serve'
+import { map_messages } from '../tables/mapMessages'
+import { moods } from '../tables/moods'
+import { positions } from '../tables/positions'
+import { type User, users } from '../tables/users'
+import { nameOf, userById } from './accounts'
+import { canMeet } from './people'
+import { cellsAround, LEVELS, savePosition } from './positions'
+import { marksOn } from './reactions'
+
+/** So many people a phone gets at once. */
+const MOST = 500
+/** Whoever hasn't been seen for so long is gone. */
+const SEEN = 30 * 86_400
+
+type Point = Record<'longitude' | 'latitude', number>
+
+const noteOf = ({ createtime, cate_id, title }: typeof map_messages.$inferSelect): MapNote => ({
+  ...{ createtime, cate_id, title },
+  cate_name: mapCategories.find(({ value }) => value === cate_id)?.text ?? '',
+})
+
+/** In a query on `users`: the number of their latest message. */
+const latestMessage = (db: Database) =>
+  db
+    .select({ id: map_messages.id })
+    .from(map_messages)
+    .where(eq(map_messages.user_id, users.id))
+    .orderBy(desc(map_messages.id))
+    .limit(1)
+
+/** In degrees of latitude. East and west are closer together the further north they are. */
+const distance = (one: Point, other: Point) =>
+  Math.hypot(
+    one.latitude - other.latitude,
+    (one.longitude - other.longitude) * Math.cos((one.latitude * Math.PI) / 180),
+  )
+
+/** Everybody within the cells of a size around a place, the user too. */
+function peopleIn({ db, now }: Work, user: User, point: Point, level: number) {
+  const hidden = sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`
+  return db
+    .select({ user: users, position: positions, message: map_messages })
+    .from(positions)
+    .innerJoin(users, eq(users.id, positions.user_id))
+    .leftJoin(map_messages, eq(map_messages.id, latestMessage(db)))
+    .where(
+      and(
+        cellsAround(point, level),
+        gt(positions.updated_at, now - SEEN),
+        or(eq(users.id, user.id), and(canMeet(db, user), not(hidden))),
+      ),
+    )
+    .limit(MOST * 4)
+    .all()
+}
+
+const personAround = (
+  user: User,
+  { longitude, latitude }: Point,
+  message: typeof map_messages.$inferSelect | null,
+): PersonAround => ({
+  ...{ waste_id: user.waste_id, gender: user.gender, nickname: nameOf(user), avatar: user.avatar },
+  ...{ now_longitude: longitude, now_latitude: latitude },
+  message: message ? noteOf(message) : '',
+})
+
+/** Who is around a place, the nearest first. */
+export function peopleAround(work: Work, user: User, point: Point): PersonAround[] {
+  savePosition(work, user, point)
+  // From small cells to large ones, until there are enough: people live close together or far apart.
+  for (const level of LEVELS) {
+    const found = peopleIn(work, user, point, level)
+    if (found.length < MOST && level !== LEVELS.at(-1)) continue
+    return found
+      .toSorted((one, other) => distance(point, one.position) - distance(point, other.position))
+      .slice(0, MOST)
+      .map(({ user, position, message }) => personAround(user, position, message))
+  }
+  return []
+}
+
+type Form = Omit<Received<(typeof mapTalkCalls)['map/addinfo']>, 'purchase_id'>
+
+/** Publishes a message, and answers its author as others see them on the map from now on. */
+export function publishMessage(context: Context, { msg_cate_id, longitude, latitude, ...form }: Form) {
+  const { db, user, now, origin } = context
+  const refused = mapRefusal({ ...form, msg_cate_id })
+  if (refused) throw new Refusal(refused)
+  if (hasUnsupportedSymbol(form.title)) throw new Refusal('信息名称中存在不支持的表情字符!')
+  if (hasUnsupportedSymbol(form.describe)) throw new Refusal('描述中存在不支持的表情字符!')
+  if (!mapCategories.some(({ value }) => value === msg_cate_id)) throw new Refusal('请选择分类!')
+  const place =
+    longitude === '' || latitude === ''
+      ? db.select().from(positions).where(eq(positions.user_id, user.id)).get()
+      : { longitude, latitude }
+  if (!place) throw new Refusal('请先允许定位，再发布信息!')
+  countUse({ posts: user.id })
+
+  const labels = form.label_ids.map(({ id }) => id)
+  const message = db
+    .insert(map_messages)
+    .values({
+      ...form,
+      ...{ user_id: user.id, cate_id: msg_cate_id, createtime: now },
+      ...{ longitude: place.longitude, latitude: place.latitude },
+      label_ids: db
+        .select({ id: moods.id, title: moods.title })
+        .from(moods)
+        .where(inArray(moods.id, labels))
+        .all(),
+      pic: form.pic.map((picture) => ({ ...picture, value: bucketPlaceOf(picture.value, origin) })),
+    })
+    .returning()
+    .get()
+  savePosition(context, user, place)
+  return personAround(user, place, message)
+}
+
+/** A message with what others have made of it. */
+function findMessage(db: Database, id: number): MapMessage | undefined {
+  const row = db
+    .select({ message: map_messages, likes: marksOn(db, Mark.likeMapMessage, map_messages.id) })
+    .from(map_messages)
+    .where(eq(map_messages.id, id))
+    .get()
+  if (!row) return
+  const { message, likes } = row
+  const author = userById(db, message.user_id)
+  const { waste_id, avatar, gender } = author
+  return {
+    ...noteOf(message),
+    ...{ id, waste_id, describe: message.describe, thumb_number: likes },
+    uinfo: { waste_id, avatar, gender, nickname: nameOf(author) },
+    label_ids: message.label_ids.length ? JSON.stringify(message.label_ids) : '',
+    pic: JSON.stringify(message.pic),
+  }
+}
+
+/** A message, for whoever may meet its author. */
+export function messageOf({ db, user }: Pick<Context, 'db' | 'user'>, id: number) {
+  const found = db
+    .select({ id: map_messages.id })
+    .from(map_messages)
+    .innerJoin(users, eq(users.id, map_messages.user_id))
+    .where(and(eq(map_messages.id, id), or(eq(users.id, user.id), canMeet(db, user))))
+    .get()
+  return found && findMessage(db, found.id)
+}
+
+export function expectMessage(context: Context, id: number) {
+  const message = messageOf(context, id)
+  if (!message) throw new Refusal('信息不存在或已被删除')
+  return message
+}
+
+export function latestOf(context: Context, author: User) {
+  const { db } = context
+  const latest = db
+    .select({ id: map_messages.id })
+    .from(map_messages)
+    .where(eq(map_messages.user_id, author.id))
+    .orderBy(desc(map_messages.id))
+    .limit(1)
+    .get()
+  return expectMessage(context, latest?.id ?? 0)
+}

@@ -1,0 +1,116 @@
+import { and, eq, inArray, sql } from 'drizzle-orm'
+import { fromJson } from '#contract/jsonText'
+import { type Photo, type PhotoOwner, REFRESH_PRICE, WallGender } from '#contract/photos'
+import { Refusal } from '../answer'
+import { startOfDay } from '../clock'
+import type { Database, Work } from '../database'
+import { addressOf, bucketPlaceOf, jsonOf } from '../media/addresses'
+import { idsFrom } from '../queries'
+import type { Context } from '../serve'
+import { photo_walls } from '../tables/photoWalls'
+import { type User, users } from '../tables/users'
+import { nameOf } from './accounts'
+import { gameCards } from './cards'
+import { book } from './ledger'
+import { anywhere, canMeet, livesIn } from './people'
+import { cityOf } from './profiles'
+
+/** So many refreshes a day cost nothing. */
+const FREE = 1
+
+const genders = { [WallGender.woman]: 1, [WallGender.man]: 2, [WallGender.secret]: 0 }
+
+export interface WallFilter {
+  gender?: keyof typeof genders
+  area?: 1
+}
+
+/** How far the user is with the wall. Each day begins anew. */
+function wallOf({ db, now }: Pick<Work, 'db' | 'now'>, { id: user_id }: User) {
+  const known = db.select().from(photo_walls).where(eq(photo_walls.user_id, user_id)).get()
+  const day = startOfDay(now)
+  if (known?.day === day) return known
+  const first = known?.next ?? Math.floor(anywhere(db))
+  const wall = { user_id, day, refreshes: 0, first, next: first, bought: known?.bought ?? 0 }
+  db.insert(photo_walls).values(wall).onConflictDoUpdate({ target: photo_walls.user_id, set: wall }).run()
+  return wall
+}
+
+/** People with photos, beginning behind a place in the order of all users. */
+function peopleBehind(db: Database, user: User, place: number, most: number, filter: WallFilter = {}) {
+  const { gender, area } = filter
+  const wanted = and(
+    // As the index has it.
+    sql`${users.atlas} <> ''`,
+    canMeet(db, user),
+    gender === undefined ? undefined : eq(users.gender, genders[gender]),
+    area && livesIn(user.city_name),
+  )!
+  return idsFrom(db, place, most, users.id, wanted)
+}
+
+/** Where to go on behind some people. */
+const moveOn = (db: Database, user: User, ids: number[], changed: Partial<typeof photo_walls.$inferInsert>) =>
+  db
+    .update(photo_walls)
+    .set({ next: ids.at(-1), ...changed })
+    .where(eq(photo_walls.user_id, user.id))
+    .run()
+
+/** The people of the day. */
+export function firstPeople(context: Context, most: number): PhotoOwner[] {
+  const { db, user } = context
+  const { first, next } = wallOf(context, user)
+  const ids = peopleBehind(db, user, first, most)
+  if (ids.length && next === first) moveOn(db, user, ids, {})
+  return ownersOf(context, ids)
+}
+
+/** Further people, as long as there is a refresh left. One that finds nobody costs none. */
+export function morePeople(context: Context, most: number, filter: WallFilter): PhotoOwner[] {
+  const { db, user } = context
+  const { refreshes, next, bought } = wallOf(context, user)
+  const isFree = refreshes < FREE
+  if (!isFree && !bought) throw new Refusal('今日刷新次数已用完!', 2)
+  const ids = peopleBehind(db, user, next, most, filter)
+  if (ids.length) moveOn(db, user, ids, { refreshes: refreshes + 1, bought: isFree ? bought : bought - 1 })
+  return ownersOf(context, ids)
+}
+
+export function buyRefresh(context: Context) {
+  const { db, user } = context
+  const { bought } = wallOf(context, user)
+  // It waits still.
+  if (bought) return
+  book(context, { from: user, cents: REFRESH_PRICE * 100, reason: 'photo_wall', memo: '照片墙刷新' })
+  db.update(photo_walls).set({ bought: 1 }).where(eq(photo_walls.user_id, user.id)).run()
+}
+
+function ownersOf({ db, origin }: Context, ids: number[]): PhotoOwner[] {
+  const found = db.select().from(users).where(inArray(users.id, ids)).all()
+  const byId = new Map(found.map((user) => [user.id, user]))
+  return ids.map((id) => {
+    const user = byId.get(id)!
+    return {
+      waste_id: user.waste_id,
+      nickname: nameOf(user),
+      avatar: user.avatar,
+      bio: user.bio,
+      atlas: photosFor(user, origin),
+      city: cityOf(user),
+      university_name: user.university_name,
+      birthday: user.birthday,
+      card: user.sets.is_hide_card ? [] : gameCards(db, user),
+    }
+  })
+}
+
+/** A user's photos for a phone that reaches the server at `origin`. */
+const photosFor = ({ atlas }: User, origin: string) => atlas && jsonOf(JSON.parse(atlas), addressOf, origin)
+
+export const photosOf = (user: User, origin: string) => fromJson<Photo[]>(photosFor(user, origin)) ?? []
+
+export function savePhotos({ db, user, origin }: Context, photos: Photo[]) {
+  const atlas = photos.length ? jsonOf(photos, bucketPlaceOf, origin) : ''
+  db.update(users).set({ atlas }).where(eq(users.id, user.id)).run()
+}

@@ -1,0 +1,68 @@
+import { and, eq, inArray, isNull } from 'drizzle-orm'
+import { htmlDecodeByRegExp } from '#contract/escaped'
+import { Visibility } from '#contract/visibility'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { countUse, forgiveUse } from '../limits'
+import type { Context } from '../serve'
+import { article_topics, articles, topics } from '../tables/articles'
+import type { PendingDecision } from '../tables/decisions'
+import { type User, users } from '../tables/users'
+import { askOperator } from './operator'
+import { decipher } from './passwords'
+import { cleanHtml } from './richText'
+
+const passwordOf = ({ sets }: User) => decipher(sets.young_password ?? '')
+
+function save({ db, user }: Context, young_type: number, young_password: string) {
+  db.update(users)
+    .set({ young_type, sets: { ...user.sets, young_password } })
+    .where(eq(users.id, user.id))
+    .run()
+}
+
+/** Switches youth mode on, under a password of four digits. */
+export function startYouthMode(context: Context, value: string) {
+  const password = decipher(value) ?? ''
+  if (!/^\d{4}$/.test(password)) throw new Refusal('密码输入不是数字')
+  // Nobody gets out by choosing a new password. The phone may ask again when an answer was lost.
+  if (context.user.young_type && password !== passwordOf(context.user))
+    throw new Refusal('青少年模式已经开启了')
+  save(context, 1, value)
+}
+
+export function endYouthMode(context: Context, value: string) {
+  const { user } = context
+  if (!user.young_type) return
+  const guess = { youngGuesses: user.id }
+  countUse(guess)
+  if (decipher(value) !== passwordOf(user)) throw new Refusal('保护密码输入不正确')
+  forgiveUse(guess)
+  save(context, 0, '')
+}
+
+/** Posts that everybody may see, under topics of the service, may suit minors. An operator decides. */
+export function offerToMinors(work: Work, user: User, id: number) {
+  const offered = work.db
+    .select({ describe: articles.describe, pic: articles.pic })
+    .from(articles)
+    .innerJoin(article_topics, eq(article_topics.article_id, articles.id))
+    .innerJoin(topics, and(eq(topics.id, article_topics.topic_id), isNull(topics.user_id)))
+    .where(and(eq(articles.id, id), inArray(articles.is_all, [Visibility.everybody, Visibility.elsewhere])))
+    .get()
+  if (offered) askOperator(work, { kind: 'post_for_minors', user_id: user.id, target_id: id })
+}
+
+export const postCheck = {
+  title: '青少年广场',
+  show(db: Database, { target_id }: PendingDecision) {
+    const post = db.select().from(articles).where(eq(articles.id, target_id!)).get()
+    if (!post) return { lines: ['这条说说已被删除'], pictures: [] }
+    const files = (type: string) => post.pic.filter((item) => item.type === type).map(({ value }) => value)
+    const { text } = cleanHtml(htmlDecodeByRegExp(post.describe))
+    return { lines: [text], pictures: files('img'), sounds: files('audio'), videos: files('video') }
+  },
+  decide({ db }: Work, { target_id }: PendingDecision, for_minors: boolean) {
+    db.update(articles).set({ for_minors }).where(eq(articles.id, target_id!)).run()
+  },
+}
