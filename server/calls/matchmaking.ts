@@ -3,7 +3,8 @@ import { matchmakingRefusal } from '#contract/matchmakingProfile'
 import { regionOf } from '#contract/regions'
 import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
-import { partnerPage, saveMatchmaking } from '../rules/matchmaking'
+import { saveMatchmaking } from '../rules/matchmaking'
+import { partnerPage } from '../rules/partners'
 import { serve } from '../serve'
 
 export const matchmaking = serve(matchmakingCalls, {

@@ -1,15 +1,9 @@
-import { and, desc, eq, gt, gte, lte, ne, or, type SQL, sql } from 'drizzle-orm'
-import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
-import type { Received } from '#contract/call'
-import type { matchmakingCalls } from '#contract/matchmaking'
+import { eq } from 'drizzle-orm'
 import type { Matchmaking } from '#contract/matchmakingProfile'
 import type { Database } from '../database'
-import { beginsWith, prepared, uncountedPage } from '../queries'
-import type { Context } from '../serve'
+import { prepared } from '../queries'
 import { matchmaking } from '../tables/matchmaking'
-import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
-import { canMeet } from './people'
+import type { User } from '../tables/users'
 
 /** What the form begins with. */
 const blank: Matchmaking = {
@@ -51,75 +45,4 @@ export function saveMatchmaking(
     .values({ ...blank, ...changed, user_id: id })
     .onConflictDoUpdate({ target: matchmaking.user_id, set: changed })
     .run()
-}
-
-type Wanted = Received<(typeof matchmakingCalls)['ucenter/delistinglist']>
-
-/** So many of the newest profiles are looked through. */
-const LATEST = 10_000
-
-/** Whoever was born then has not had the next birthday yet: "1996-05-01" becomes "1995-05-01". */
-const yearBefore = (date: string) => `${Number(date.slice(0, 4)) - 1}${date.slice(4)}`
-
-/** Ages are whole years: somebody is 30 until the day of turning 31. */
-function isAged({ start_year, end_year }: Wanted): SQL | undefined {
-  if (!start_year) return undefined
-  if (!end_year) return and(ne(users.birthday, ''), lte(users.birthday, start_year))
-  return and(gt(users.birthday, yearBefore(start_year)), lte(users.birthday, end_year))
-}
-
-function isSoTall({ start_height, end_height }: Wanted) {
-  const { delisting_height } = matchmaking
-  if (start_height === undefined) return undefined
-  if (end_height === undefined) return gte(delisting_height, start_height)
-  return and(gte(delisting_height, end_height), lte(delisting_height, start_height))
-}
-
-/** A district, or all of the city or province whose code ends with zeros. */
-const livesNear = (area_code: string) =>
-  area_code ? beginsWith(matchmaking.delisting_area_code, area_code.replace(/(00){1,2}$/, '')) : undefined
-
-/** Those who look for a partner, with a portrait, the newest first. */
-export function partnerPage({ db, user }: Context, wanted: Wanted) {
-  const { page, pagesize, keyword, gender, delisting_marriage, delisting_education, delisting_income } =
-    wanted
-  const latest = db
-    .select({ id: matchmaking.user_id })
-    .from(matchmaking)
-    .orderBy(desc(matchmaking.user_id))
-    .limit(LATEST)
-    .as('latest')
-  const holds = (text: SQL) => gt(sql`instr(lower(${text}), lower(${keyword}))`, 0)
-  const is = (column: SQLiteColumn, value?: number) => (value === undefined ? undefined : eq(column, value))
-  const found = db
-    .select({ profile: matchmaking, user: users })
-    .from(latest)
-    .innerJoin(matchmaking, eq(matchmaking.user_id, latest.id))
-    .innerJoin(users, eq(users.id, latest.id))
-    .where(
-      and(
-        ne(matchmaking.delisting_portrait, ''),
-        canMeet(db, user),
-        is(users.gender, gender),
-        is(matchmaking.delisting_marriage, delisting_marriage),
-        is(matchmaking.delisting_education, delisting_education),
-        is(matchmaking.delisting_income, delisting_income),
-        isAged(wanted),
-        isSoTall(wanted),
-        livesNear(wanted.area_code),
-        keyword
-          ? or(
-              holds(sql`${matchmaking.delisting_name} || ' ' || ${matchmaking.delisting_duties}`),
-              holds(sql`${matchmaking.delisting_bio} || ' ' || ${matchmaking.delisting_describe}`),
-            )
-          : undefined,
-      ),
-    )
-    .orderBy(desc(latest.id))
-  const rows = uncountedPage(found, { page, pagesize })
-  const data = rows.data.map(({ profile: { user_id: _, ...profile }, user }) => ({
-    ...profile,
-    ...{ waste_id: user.waste_id, nickname: nameOf(user), avatar: user.avatar, birthday: user.birthday },
-  }))
-  return { ...rows, data }
 }
