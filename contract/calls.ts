@@ -41,6 +41,7 @@ import type { userCalls } from './user'
 import type { videoCalls } from './video'
 import type { videoUploadCalls } from './videoUpload'
 import type { voiceCalls } from './voice'
+import type { wishCalls } from './wishes'
 import type { zuserCalls } from './zuser'
 
 /** All calls of the app server, by path. */
@@ -81,6 +82,7 @@ export type AppCalls = typeof userCalls &
   typeof videoCalls &
   typeof videoUploadCalls &
   typeof voiceCalls &
+  typeof wishCalls &
   typeof orderListCalls &
   typeof payoutCalls
 

@@ -4,9 +4,10 @@ import { flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
 import { RoomGroup, type RoomRole } from './roomRoles'
+import { wishForm } from './wishes'
 
 /** The kinds of voice rooms: the values of `template_id`. */
-export const RoomTemplate = { solo: 0, base: 1, song: 2, chat: 3, podcast: 4 } as const
+export const RoomTemplate = { solo: 0, base: 1, song: 2, chat: 3, podcast: 4, wish: 5 } as const
 /** The place of the host, beside the seats 0 to 9. */
 export const HOST_SEAT = 1000
 export const SEATS = 10
@@ -117,13 +118,16 @@ export const roomCalls = {
   /** With an empty `id` a stay begins; with its number it has lasted until now. Answers that number. */
   'soundroom/statisticaltime': call<number>()({ id: z.union([whole, z.literal('')]), room_num: whole }),
 
-  /** Shows a comment to everybody in the room. */
-  'soundroom/addcomment': call<null>()({
-    room_num: whole,
-    text: text.max(180),
-    images: text.max(1000).default(''),
-    purchase_id: purchaseId,
-  }),
+  /** Shows a comment to everybody in the room, or puts a wish onto the wall. */
+  'soundroom/addcomment': call<null>()(
+    {
+      room_num: whole,
+      text: text.max(180),
+      images: text.max(1000).default(''),
+      purchase_id: purchaseId,
+    },
+    wishForm,
+  ),
 
   // The paid microphone.
   'voice/startaudio': call<VoiceRecord>()({ scene: whole, room_num: whole, sound_room_wheat: whole }),

@@ -35,6 +35,7 @@ import { user } from './calls/user'
 import { video } from './calls/video'
 import { videoUpload } from './calls/videoUpload'
 import { voice } from './calls/voice'
+import { wishes } from './calls/wishes'
 import { zuser } from './calls/zuser'
 
 /** Everything that the app server answers under `/api/`. */
@@ -76,5 +77,6 @@ export const appCalls = new Map([
   ...video,
   ...videoUpload,
   ...voice,
+  ...wishes,
   ...zuser,
 ])

@@ -1,6 +1,6 @@
-import { and, desc, eq, inArray, isNotNull, isNull, sql } from 'drizzle-orm'
+import { and, desc, eq, inArray, isNotNull, isNull, ne, sql } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
-import { type RoomBackground, roomCalls } from '#contract/rooms'
+import { type RoomBackground, roomCalls, RoomTemplate } from '#contract/rooms'
 import { Refusal } from '../answer'
 import { bucketPlaceOf, placeOf } from '../media/addresses'
 import { pageOf } from '../queries'
@@ -11,6 +11,7 @@ import { once } from '../rules/purchases'
 import { allowSpeaking, ban, say } from '../rules/roomPeople'
 import { expectRoom, expectStaff, roleIn, roomPage, roomRecord, allRooms } from '../rules/rooms'
 import { expectRecord, voiceTime } from '../rules/voiceRecords'
+import { makeWish } from '../rules/wishes'
 import { type Context, serve } from '../serve'
 import { games } from '../tables/games'
 import { room_categories, room_staff, room_stays, rooms as roomTable } from '../tables/rooms'
@@ -18,6 +19,9 @@ import { room_categories, room_staff, room_stays, rooms as roomTable } from '../
 /** A room as its staff has just changed it. */
 const changed = ({ db, user, origin }: Context, room_num: number) =>
   roomRecord(expectRoom(db, user, room_num), origin)
+
+/** The wish wall has a page of its own. */
+const isListed = ne(room_categories.template_id, RoomTemplate.wish)
 
 const isAboutGames = (is_card_use: number) => (is_card_use ? isNotNull : isNull)(room_categories.game_id)
 
@@ -35,7 +39,7 @@ export const rooms = serve(roomCalls, {
         })
         .from(room_categories)
         .leftJoin(games, eq(games.id, room_categories.game_id))
-        .where(isAboutGames(is_card_use))
+        .where(and(isAboutGames(is_card_use), isListed))
         .orderBy(room_categories.id),
       paging,
     ),
@@ -43,6 +47,7 @@ export const rooms = serve(roomCalls, {
   'soundroom/roomlist': (context, { room_id, cateid, is_card_use, keywords, search_roomid, ...paging }) => {
     if (room_id) return otherAnchors(context, room_id, suggestions.any, paging)
     const where = and(
+      isListed,
       cateid ? eq(roomTable.category_id, cateid) : undefined,
       is_card_use === undefined ? undefined : isAboutGames(is_card_use),
       keywords ? sql`instr(lower(${roomTable.title}), lower(${keywords}))` : undefined,
@@ -90,8 +95,9 @@ export const rooms = serve(roomCalls, {
     return id
   },
 
-  'soundroom/addcomment': (context, { room_num, text, images, purchase_id }) => {
+  'soundroom/addcomment': (context, { room_num, text, images = '', type, pic, purchase_id }) => {
     once(context, purchase_id, () => {
+      if (type) return makeWish(context, text, pic || undefined)
       say(context, context.user, room_num, text, placeOf(images, context.origin))
       return room_num
     })

@@ -18,6 +18,7 @@ import { room_staff } from '../tables/rooms'
 import { coupons, star_tasks } from '../tables/stars'
 import { type User, users } from '../tables/users'
 import { videos } from '../tables/videos'
+import { wishes } from '../tables/wishes'
 import { payout_accounts } from '../tables/withdrawals'
 import { leaveAllCrowds } from './crowds'
 import { endOrders } from './mentorOrders'
@@ -72,6 +73,7 @@ export function closeAccount(work: Work, user: User) {
     followed_topics,
     photo_walls,
     paper_notes,
+    wishes,
   ])
     db.delete(table).where(eq(table.user_id, user.id)).run()
   for (const [kind, table] of [

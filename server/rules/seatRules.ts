@@ -35,6 +35,8 @@ const seatRules: Record<number, SeatRules> = {
     microphones: [HOST_SEAT, singer, guest],
   },
   [RoomTemplate.solo]: { places: () => [], seatless: true },
+  /** Nobody speaks. */
+  [RoomTemplate.wish]: { places: () => [], microphones: [] },
 }
 
 export const rulesOf = ({ category }: RoomRow) => seatRules[category.template_id]!

@@ -13,6 +13,7 @@ import { rooms } from '../tables/rooms'
 import { songs } from '../tables/songs'
 import { users } from '../tables/users'
 import { videos } from '../tables/videos'
+import { wishes } from '../tables/wishes'
 import { seedArticles } from './articles'
 import { seedComments } from './comments'
 import { lookedAt, seedCompany } from './company'
@@ -38,6 +39,7 @@ import { seedSongs, songWishes } from './songs'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
 import { seedVideos } from './videos'
+import { seedWishes } from './wishes'
 
 /**
  * What the service offers to everybody, and the table that holds it. A table that is empty gets filled at each start, so
@@ -71,6 +73,7 @@ const additions: typeof catalogues = [
   [comments, seedComments],
   [match_three, seedMatchThree],
   [map_messages, seedMapTalk],
+  [wishes, seedWishes],
 ]
 
 /** What people have done there since. */

@@ -33,6 +33,16 @@ CREATE TABLE `photo_walls` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
+CREATE TABLE `wishes` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`text` text NOT NULL,
+	`clip` text,
+	`createtime` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `wishes_user` ON `wishes` (`user_id`);--> statement-breakpoint
 ALTER TABLE `articles` ADD `for_minors` integer DEFAULT false NOT NULL;--> statement-breakpoint
 CREATE INDEX `articles_for_minors` ON `articles` (`for_minors`,`id`);--> statement-breakpoint
 ALTER TABLE `positions` ADD `cell` text DEFAULT '' NOT NULL;--> statement-breakpoint
