@@ -11,6 +11,7 @@ import { marks } from './marks'
 import { meeting } from './meeting'
 import { stillLifes } from './still-lifes'
 import { emojiSet, faces, movingStickers, writeCatalogue } from './stickers'
+import { tasks } from './tasks'
 import { openStudio, type Picture } from './studio'
 
 const groups: Record<string, Picture[]> = {
@@ -24,6 +25,7 @@ const groups: Record<string, Picture[]> = {
   movingStickers,
   faces,
   meeting,
+  tasks,
 }
 
 const asked = process.argv.slice(2)

@@ -1,12 +1,11 @@
 import { emoji, icon } from './emoji'
+import { at, coin } from './shapes'
 import type { Picture } from './studio'
 
 /** The small pictures that pages name by a fixed address on the app server. */
 
 const svg = (size: number, body: string, height = size) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${height}">${body}</svg>`
-
-const at = (x: number, y: number, body: string) => `<g transform="translate(${x} ${y})">${body}</g>`
 
 /** A white icon on a coloured disc, or on a rounded square. */
 function badge(size: number, [light, deep]: [string, string], drawing: string, roundness = 0.5, share = 0.6) {
@@ -22,18 +21,6 @@ function badge(size: number, [light, deep]: [string, string], drawing: string, r
 const blue: [string, string] = ['#7d9bff', '#4f6df5']
 const green: [string, string] = ['#4fd66f', '#12b447']
 const gold: [string, string] = ['#ffdc7a', '#f5a623']
-
-/** The coin that people pay with. */
-const coin = (size: number) => {
-  const half = size / 2
-  return svg(
-    size,
-    `<defs><linearGradient id="rim" x2="0.5" y2="1"><stop stop-color="#ffe08a"/><stop offset="1" stop-color="#f09a1a"/></linearGradient>
-    <linearGradient id="face" x2="0.5" y2="1"><stop stop-color="#ffc93f"/><stop offset="1" stop-color="#ffdf86"/></linearGradient></defs>
-    <circle cx="${half}" cy="${half}" r="${half * 0.96}" fill="url(#rim)"/><circle cx="${half}" cy="${half}" r="${half * 0.76}" fill="url(#face)"/>
-    ${at(size * 0.22, size * 0.2, icon('mingcute', 'star-fill', size * 0.56, '#e8860c'))}`,
-  )
-}
 
 /** Pictures without colour, for what is yet to come. */
 const pale = (size: number, drawing: string) =>

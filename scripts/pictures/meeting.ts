@@ -1,21 +1,8 @@
 import { emoji, icon } from './emoji'
+import { at, stops, svg, twinkle } from './shapes'
 import { dice } from './studio'
 
 /** Pictures around meeting strangers: paper notes, the photo wall, the wish wall and the youth mode. */
-
-const svg = (width: number, height: number, body: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${body}</svg>`
-
-const at = (x: number, y: number, body: string, turn = 0) =>
-  `<g transform="translate(${x} ${y}) rotate(${turn})">${body}</g>`
-
-const stops = (...colours: string[]) =>
-  colours
-    .map((colour, index) => `<stop offset="${index / (colours.length - 1)}" stop-color="${colour}"/>`)
-    .join('')
-
-const twinkle = (x: number, y: number, size: number, colour = '#fff', opacity = 1) =>
-  `<path transform="translate(${x} ${y}) scale(${size})" fill="${colour}" opacity="${opacity}" d="M0-1Q.12-.12 1 0 .12.12 0 1-.12.12-1 0-.12-.12 0-1"/>`
 
 /** A letter in a bottle, for dark pages. */
 function bottle() {
