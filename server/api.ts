@@ -1,7 +1,7 @@
 import { type Context as Exchange, Hono, type MiddlewareHandler } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import type { z } from 'zod'
-import type { Answer } from '#contract/call'
+import type { Answer, RefusalCode } from '#contract/call'
 import { Accepted, answered, Refusal, refused } from './answer'
 import { now } from './clock'
 import { type Database, transact, type Work } from './database'
@@ -22,8 +22,12 @@ const limitSize: MiddlewareHandler = async (c, next) => {
   return Number(size) > maxSize ? refuseSize(c) : next()
 }
 
-/** Answers typed calls, by GET and POST alike. */
-export function api(db: Database, endpoints: Map<string, Endpoint>) {
+/** Answers typed calls, by GET and POST alike. `refuse` makes the answer to a call that fails. */
+export function api(
+  db: Database,
+  endpoints: Map<string, Endpoint>,
+  refuse: (msg: string, code: RefusalCode, path: string) => object = refused,
+) {
   return new Hono()
     .on(['GET', 'POST'], '/:path{.+}', limitSize, async (c) => {
       const endpoint = endpoints.get(c.req.param('path'))
@@ -43,7 +47,7 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
       if (isLapsed(session)) return c.json(refused('请先登录'), 401)
 
       const sent = call.fields.safeParse(fields, { error: whatIsWrong })
-      if (!sent.success) return c.json(refused(sent.error.issues[0]?.message ?? '填写有误'))
+      if (!sent.success) throw new Refusal(sent.error.issues[0]?.message ?? '填写有误')
       if (typeof handler === 'function')
         return c.json(answer(transact(db, (work) => handler({ ...session, ...work }, sent.data))))
 
@@ -53,7 +57,7 @@ export function api(db: Database, endpoints: Map<string, Endpoint>) {
       return c.json(answer(transact(db, (work) => handle({ ...session, ...work }))))
     })
     .onError((error, c) => {
-      if (error instanceof Refusal) return c.json(refused(error.message, error.code))
+      if (error instanceof Refusal) return c.json(refuse(error.message, error.code, c.req.path))
       throw error
     })
 }

@@ -3,7 +3,7 @@ import { Refusal, refused } from './answer'
 import { api } from './api'
 import { appCalls } from './calls'
 import { desk } from './calls/desk'
-import { shop } from './calls/shop'
+import { refusedByShop, shop } from './calls/shop'
 import { companyPages } from './companyPages'
 import type { Database } from './database'
 import { documents } from './documents'
@@ -32,7 +32,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/', sharePages(db))
     .route('/api/common', uploads(db, bucket))
     .route('/api', api(db, appCalls))
-    .route('/shop/api', api(db, shop))
+    .route('/shop/api', api(db, shop, refusedByShop))
     .route('/outside/payment', api(db, payment))
     .route('/outside/ads', api(db, ads))
     .route('/outside/map', mapService())

@@ -20,7 +20,11 @@ export function startOfMonth(at: number) {
 }
 
 /** The date of a moment: "2026-05-01". */
-export const dateOf = (at: number) => new Date((at + CHINA) * 1000).toISOString().slice(0, 10)
+export const dateOf = (at: number) => timeOf(at).slice(0, 10)
+
+/** The same with the time: "2026-05-01 12:00:00". */
+export const timeOf = (at: number) =>
+  new Date((at + CHINA) * 1000).toISOString().slice(0, 19).replace('T', ' ')
 
 export function moveClock(seconds: number) {
   ahead += seconds

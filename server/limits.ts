@@ -38,6 +38,10 @@ const limits = {
   invitations: [10, 10],
   /** Posts and short videos. */
   posts: [10, 60],
+  /** In the stand-in shops, by anybody on the web. */
+  shopOrders: [20, 10],
+  /** Goods that a phone tells to have gone to buy. */
+  shopChoices: [60, 10],
 } satisfies Record<string, [atOnce: number, seconds: number]>
 
 type Uses = Partial<Record<keyof typeof limits, string | number>>

@@ -65,6 +65,7 @@ export function createWorld() {
     strangerFrom: (address: string) => caller<AppCalls>('/api', '', address),
     desk: caller<typeof deskCalls>('/desk/api'),
     shop: caller<ShopCalls>('/shop/api'),
+    shopAs: (user: User) => caller<ShopCalls>('/shop/api', signIn(user)),
     /** What WeChat and the carrier on a phone ask of their own services. */
     services: caller<typeof signInCalls>('/outside/sign-in'),
     /** The payment apps of a phone. */

@@ -73,7 +73,7 @@ export const pinduoduoCalls = {
     offset: whole.pipe(z.int().min(0)).default(0),
     goods_sign_list: listOf(text, 20).default([]),
     /** As the last answer gave it. */
-    list_id: z.union([text, whole, z.null()]).optional(),
+    list_id: text.or(whole).optional(),
   }),
   /** What the goods lists can be narrowed to: 0 asks for the first level. */
   'vendor/opt': call<{ goods_opt_get_response: { goods_opt_list: PddOption[] } }>()({

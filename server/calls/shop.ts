@@ -1,30 +1,22 @@
-import { accountCalls } from '#contract/shop/account'
-import { accepted, Refusal } from '../answer'
-import { countUse } from '../limits'
-import { createUser, userByAccount, userByMobile } from '../rules/accounts'
-import { checkMobile } from '../rules/captchas'
-import { hashPassword } from '../rules/passwords'
-import { serve, waitFor } from '../serve'
+import type { Answer, RefusalCode } from '#contract/call'
+import type { OutsideFailure } from '#contract/shop/outside'
+import { refused } from '../answer'
+import { account } from './shop/account'
+import { jd } from './shop/jd'
+import { pinduoduo } from './shop/pinduoduo'
+import { taobao } from './shop/taobao'
 
-/** The shop server shares its accounts with the app server. */
-export const shop = serve(
-  { 'user/register': accountCalls['user/register'] },
-  {
-    'user/register': waitFor(
-      ({ address }, { username, password, mobile }) => {
-        if (!/^[\w-]{6,16}$/.test(username)) throw new Refusal('用户名不符合规范')
-        if (!/^[a-z\d]{6,18}$/i.test(password)) throw new Refusal('密码不符合规范')
-        checkMobile(mobile)
-        countUse({ registrations: address })
-        return hashPassword(password)
-      },
-      (work, { username, mobile }, password_hash) => {
-        if (userByAccount(work.db, username)) throw new Refusal('用户名已被使用')
-        if (userByMobile(work.db, mobile)) throw new Refusal('手机号已注册，请直接登录')
-        // Nothing proves the number yet. Its owner binds it later, with a code.
-        createUser(work, { username, password_hash })
-        return accepted('注册成功，请登录后绑定手机号')
-      },
-    ),
-  },
-)
+/** Everything that the shop server answers under `/shop/api/`. */
+export const shop = new Map([...account, ...jd, ...pinduoduo, ...taobao])
+
+/** What comes from outside services fails in their own words. */
+const isPassedOn = (path: string) => /\/(vendor\/\w+|dataoke\/tbmiao|jtt\/subsidygoods)$/.test(path)
+
+export function refusedByShop(
+  msg: string,
+  code: RefusalCode,
+  path: string,
+): Answer<never> | (Omit<Answer<never>, 'data'> & { data: OutsideFailure }) {
+  const answer = refused(msg, code)
+  return isPassedOn(path) ? { ...answer, data: { error_response: { sub_msg: msg } } } : answer
+}

@@ -8,9 +8,16 @@ export interface Product {
   name: string
   /** Yuan, roughly. */
   price: number
+  /** What only its own titles say. */
+  extra: string
 }
 
-const product = (key: string, name: string, price: number): Product => ({ key, name, price })
+const product = (key: string, name: string, price: number, extra = ''): Product => ({
+  key,
+  name,
+  price,
+  extra,
+})
 
 export interface Category {
   name: string
@@ -252,9 +259,9 @@ export const categories: Category[] = [
         products: [
           product('smartphone', '智能手机', 1599),
           product('laptop', '轻薄笔记本电脑', 3299),
-          product('keyboard', '机械键盘', 199),
-          product('mouse', '无线静音鼠标', 49),
-          product('monitor', '高清显示器', 799),
+          product('keyboard', '机械键盘', 199, 'USB有线'),
+          product('mouse', '无线静音鼠标', 49, '送鼠标垫'),
+          product('monitor', '高清显示器', 799, '电脑主机通用'),
           product('printer', '家用打印机', 499),
         ],
       },
@@ -275,7 +282,7 @@ export const categories: Category[] = [
           product('smart-watch', '智能手表', 399),
           product('game-controller', '无线游戏手柄', 139),
           product('battery', '充电电池', 35),
-          product('charger-plug', '快充充电头', 45),
+          product('charger-plug', '快充充电头', 45, '送USB3.0数据线'),
         ],
       },
     ],

@@ -33,6 +33,96 @@ CREATE TABLE `photo_walls` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
+CREATE TABLE `reward_tasks` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`category_id` integer NOT NULL,
+	`title` text NOT NULL,
+	`steps` text NOT NULL,
+	`step_pictures` text NOT NULL,
+	`proof` text NOT NULL,
+	`proof_pictures` text NOT NULL,
+	`message` text DEFAULT '' NOT NULL,
+	`link` text DEFAULT '' NOT NULL,
+	`left` integer NOT NULL,
+	`price` integer NOT NULL,
+	`period` integer NOT NULL,
+	`repeat` integer NOT NULL,
+	`devices` text NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `reward_tasks_open` ON `reward_tasks` (`left`,`id`);--> statement-breakpoint
+CREATE TABLE `taken_tasks` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`task_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`state` integer DEFAULT 0 NOT NULL,
+	`created_at` integer NOT NULL,
+	`due_at` integer,
+	FOREIGN KEY (`task_id`) REFERENCES `reward_tasks`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `taken_tasks_user` ON `taken_tasks` (`user_id`,`state`,`id`);--> statement-breakpoint
+CREATE INDEX `taken_tasks_task` ON `taken_tasks` (`task_id`,`user_id`);--> statement-breakpoint
+CREATE INDEX `taken_tasks_due` ON `taken_tasks` (`due_at`);--> statement-breakpoint
+CREATE TABLE `payment_codes` (
+	`user_id` integer PRIMARY KEY NOT NULL,
+	`wechat` text NOT NULL,
+	`mobile` text NOT NULL,
+	`picture` text NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE TABLE `rebate_payouts` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`money` integer NOT NULL,
+	`status` integer NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `rebate_payouts_user` ON `rebate_payouts` (`user_id`,`status`);--> statement-breakpoint
+CREATE TABLE `shop_choices` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`user_id` integer NOT NULL,
+	`shop` text NOT NULL,
+	`record` text NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `shop_choices_user` ON `shop_choices` (`user_id`);--> statement-breakpoint
+CREATE TABLE `shop_links` (
+	`code` text PRIMARY KEY NOT NULL,
+	`user_id` integer NOT NULL,
+	`shop` text NOT NULL,
+	`goods` text NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `shop_links_goods` ON `shop_links` (`user_id`,`shop`,`goods`);--> statement-breakpoint
+CREATE TABLE `shop_orders` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`order_sn` text NOT NULL,
+	`user_id` integer NOT NULL,
+	`shop` text NOT NULL,
+	`title` text NOT NULL,
+	`picture` text NOT NULL,
+	`paid` integer NOT NULL,
+	`commission` integer NOT NULL,
+	`state` integer NOT NULL,
+	`fail_reason` text DEFAULT '' NOT NULL,
+	`created_at` integer NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `shop_orders_order_sn_unique` ON `shop_orders` (`order_sn`);--> statement-breakpoint
+CREATE INDEX `shop_orders_user` ON `shop_orders` (`user_id`,`id`);--> statement-breakpoint
 CREATE TABLE `wishes` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`user_id` integer NOT NULL,

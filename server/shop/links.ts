@@ -1,0 +1,60 @@
+import { randomBytes } from 'node:crypto'
+import { and, eq } from 'drizzle-orm'
+import { Refusal } from '../answer'
+import type { Database } from '../database'
+import { userByOpenid } from '../rules/accounts'
+import type { Context } from '../serve'
+import { shop_links } from '../tables/shop'
+import { type Goods, type ShopKey, shops } from './catalogue'
+
+/** A goods on the web, as it is found without anybody's link. */
+export const itemPage = ({ sku }: Goods, shop: ShopKey, origin: string) =>
+  `${origin}/shop/goods/${shop}/${sku}.html`
+
+const linkPage = (code: string, origin: string) => `${origin}/shop/go/${code}`
+
+/** The goods of a link, and whoever earns by it. */
+export function linkByCode(db: Database, code: string) {
+  const link = db.select().from(shop_links).where(eq(shop_links.code, code)).get()
+  const goods = link && shops[link.shop].find(link.goods)
+  return link && goods ? { ...link, goods } : undefined
+}
+
+/** The goods that a text leads to: by anybody's link or by its own page. */
+export function goodsInText(db: Database, text: string, shop: ShopKey) {
+  const code = /\/shop\/go\/([\w-]+)/.exec(text)?.[1]
+  const link = code ? linkByCode(db, code) : undefined
+  if (link) return link.shop === shop ? link.goods : undefined
+  const sku = new RegExp(`/shop/goods/${shop}/(\\d+)\\.html`).exec(text)?.[1]
+  return sku ? shops[shop].find(sku) : undefined
+}
+
+/**
+ * The link of the user to a goods, always the same one. Who has come by the code of a friend gets that friend's: `sharer`
+ * is the `openid` from the code, which nobody can guess.
+ */
+export function linkTo(
+  { db, now, user, origin }: Context,
+  shop: ShopKey,
+  { sign: goods }: Goods,
+  sharer?: string,
+) {
+  const friend = sharer ? userByOpenid(db, sharer) : undefined
+  const owner = friend && !friend.closed_at ? friend : user
+  const own = and(eq(shop_links.user_id, owner.id), eq(shop_links.shop, shop), eq(shop_links.goods, goods))
+  const known = db.select().from(shop_links).where(own).get()
+  const code = known?.code ?? randomBytes(12).toString('base64url')
+  if (!known) db.insert(shop_links).values({ code, user_id: owner.id, shop, goods, created_at: now }).run()
+  return linkPage(code, origin)
+}
+
+/** Phones name their user in some fields. The token says who it is. */
+export function expectSelf({ user }: Context, id: number, openid = user.openid) {
+  if (id !== user.id || openid !== user.openid) throw new Refusal('登录信息已变化，请重新登录')
+}
+
+export function expectGoods(shop: ShopKey, key: string | number) {
+  const goods = shops[shop].find(key)
+  if (!goods || goods.isGone) throw new Refusal('商品已下架')
+  return goods
+}

@@ -1,0 +1,44 @@
+import type { TbGoods } from '#contract/shop/taobao'
+import { timeOf } from '../clock'
+import { addressOf } from '../media/addresses'
+import type { Goods } from './catalogue'
+import { itemPage } from './links'
+import { couponTimes, type Reader } from './pddGoods'
+
+export function tbGoods(reader: Reader, goods: Goods): TbGoods {
+  const { draw, coupon } = goods
+  const pictures = goods.pictures.map((place) => addressOf(place, reader.origin))
+  const { start, end } = couponTimes(reader, goods)
+  const score = (what: string) => (46 + draw(what, 5)) / 10
+  return {
+    id: goods.sku,
+    goodsId: `tb${goods.sku}`,
+    title: goods.title,
+    dtitle: goods.shortTitle,
+    mainPic: pictures[0]!,
+    actualPrice: goods.finalPrice / 100,
+    originalPrice: goods.listPrice / 100,
+    monthSales: goods.sales,
+    returnCashAmount: goods.redPacket / 100,
+    imgs: pictures.join(),
+    video: addressOf(goods.video, reader.origin),
+    discounts: Math.round((goods.finalPrice / goods.listPrice) * 100) / 100,
+    commissionRate: goods.commissionRate / 10,
+    couponPrice: coupon / 100,
+    couponTotalNum: goods.coupons,
+    couponReceiveNum: goods.couponsTaken,
+    couponStartTime: coupon ? timeOf(start) : '',
+    couponEndTime: coupon ? timeOf(end) : '',
+    couponConditions: String(8 + draw('level', 12)),
+    shopName: goods.mall,
+    // Small makers have none.
+    brandName: draw('brand', 4) ? goods.brand : '',
+    descScore: score('description'),
+    shipScore: score('delivery'),
+    serviceScore: score('service'),
+    desc: `${goods.shortTitle}，${coupon ? `领券立减${coupon / 100}元，` : ''}近30天已有${goods.sales}人下单，赠运费险。`,
+    tbcid: goods.subcategory,
+    itemLink: itemPage(goods, 'tb', reader.origin),
+    ...{ xid: '', specialId: '', channelId: '' },
+  }
+}

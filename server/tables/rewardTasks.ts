@@ -1,0 +1,64 @@
+import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { users } from './users'
+
+const pictures = () => text({ mode: 'json' }).$type<string[]>().notNull()
+
+/** Small paid tasks that users offer one another. What they cost is held in the ledger. */
+export const reward_tasks = sqliteTable(
+  'reward_tasks',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    category_id: integer().notNull(),
+    title: text().notNull(),
+    steps: text().notNull(),
+    /** Places in the bucket. */
+    step_pictures: pictures(),
+    proof: text().notNull(),
+    proof_pictures: pictures(),
+    message: text().notNull().default(''),
+    link: text().notNull().default(''),
+    /** Places that nobody holds. */
+    left: integer().notNull(),
+    /** Cents a place. */
+    price: integer().notNull(),
+    /** An index of `periods`. */
+    period: integer().notNull(),
+    /** How often each user may take it: 1 once, 2 once a day, 3 again and again. */
+    repeat: integer().notNull(),
+    devices: text({ mode: 'json' }).$type<string[]>().notNull(),
+    created_at: integer().notNull(),
+  },
+  // Tasks with places come first.
+  (table) => [index('reward_tasks_open').on(table.left, table.id)],
+)
+
+export type RewardTaskRow = typeof reward_tasks.$inferSelect
+
+/** A place that somebody has taken. */
+export const taken_tasks = sqliteTable(
+  'taken_tasks',
+  {
+    id: integer().primaryKey({ autoIncrement: true }),
+    task_id: integer()
+      .notNull()
+      .references(() => reward_tasks.id, { onDelete: 'cascade' }),
+    user_id: integer()
+      .notNull()
+      .references(() => users.id, { onDelete: 'cascade' }),
+    /** One of `TakenState`. */
+    state: integer().notNull().default(0),
+    created_at: integer().notNull(),
+    /** When the place is free again without a proof, or the proof counts as accepted; nothing once that is decided. */
+    due_at: integer(),
+  },
+  (table) => [
+    index('taken_tasks_user').on(table.user_id, table.state, table.id),
+    index('taken_tasks_task').on(table.task_id, table.user_id),
+    index('taken_tasks_due').on(table.due_at),
+  ],
+)
+
+export type TakenTaskRow = typeof taken_tasks.$inferSelect
