@@ -230,6 +230,5 @@ export const letterCalls = {
     type: whole.pipe(z.literal(Object.values(NoteReceiver))),
     paper: typed.default(''),
     images: file.default(''),
-    classname: written.classname,
   }),
 }

@@ -16,7 +16,6 @@ interface Note {
   paper: string
   /** The place of a GIF. */
   images: string
-  classname: string
 }
 
 /** Throws a note to a few strangers, with each of whom it opens a conversation. */

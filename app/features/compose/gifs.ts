@@ -1,30 +1,34 @@
 import { request } from '@/kit/request'
 import { gifCatalogue } from '@/settings'
-import { shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 
 export interface Gif {
   name: string
   url: string
 }
 
-const gifs = shallowRef<Gif[]>([])
+const catalogue = shallowRef<Gif[]>([])
 let loading: Promise<void> | undefined
 
 async function load() {
   const { statusCode, data } = await request(gifCatalogue)
   if (statusCode !== 200) throw new Error(`The list of GIFs answered ${statusCode}`)
-  gifs.value = (data as { data: Gif[] }).data
-    .filter(({ name }) => name.includes('gif'))
-    .map(({ name, url }) => ({ name, url: new URL(url, gifCatalogue).href }))
+  catalogue.value = (data as { data: Gif[] }).data.map(({ name, url }) => ({
+    name,
+    url: new URL(url, gifCatalogue).href,
+  }))
 }
 
-/** The GIFs on offer, loaded once. They stay away without a message when they can't be had. */
-export function useGifs() {
+/**
+ * The GIFs on offer, loaded once. They stay away without a message when they can't be had. `first` tells how many
+ * entries of the catalogue are looked at; not all of them are GIFs.
+ */
+export function useGifs(first = Infinity) {
   loading ??= load().catch((failure) => {
     console.warn(failure)
     loading = undefined
   })
-  return gifs
+  return computed(() => catalogue.value.slice(0, first).filter(({ name }) => name.includes('gif')))
 }
 
 /** As many as asked, each of them any of the GIFs. */
