@@ -37,6 +37,7 @@ import type { rewardTaskCalls } from './shop/rewardTasks'
 import type { taobaoCalls } from './shop/taobao'
 import type { songCalls } from './songs'
 import type { starCalls } from './stars'
+import type { taskMarketCalls } from './taskMarket'
 import type { userCalls } from './user'
 import type { videoCalls } from './video'
 import type { videoUploadCalls } from './videoUpload'
@@ -79,6 +80,7 @@ export type AppCalls = typeof userCalls &
   typeof roomOrderCalls &
   typeof songCalls &
   typeof starCalls &
+  typeof taskMarketCalls &
   typeof videoCalls &
   typeof videoUploadCalls &
   typeof voiceCalls &

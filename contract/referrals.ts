@@ -17,6 +17,8 @@ export const referralCalls = {
     keywords: text.default(''),
     city: text.default(''),
   }),
+  /** How many people the user has brought here, and what they have brought in, in star coins. */
+  'ucenter/myreferrals': call<{ money: number; count: number }>()({ code: whole.optional() }),
   /** The user's own referrer; an empty text while there is none. */
   'zuser/toplevel': call<RelatedUser | ''>()({}),
   /** Names a user as the referrer, for good. `parent_id` is what was typed. */

@@ -1,9 +1,11 @@
 // What posts and other HTML of users may hold. The server lets nothing else into a stored text, and phones draw
 // nothing else, wherever a text comes from. So no text of another user can run, style the page or reach for an
-// address of its own: a picture on a stranger's server would tell who reads the text. Posts have theirs beside it.
+// address of its own: a picture on a stranger's server would tell who reads the text.
 
 const tags = new Set(
-  'a b blockquote br code div em h1 h2 h3 h4 h5 h6 hr i li ol p pre s span strong sub sup u ul'.split(' '),
+  'a b blockquote br code div em h1 h2 h3 h4 h5 h6 hr i img li ol p pre s span strong sub sup u ul'.split(
+    ' ',
+  ),
 )
 /** These vanish with all they hold; any other unknown tag leaves its text. */
 const dropped = new Set('script style template iframe object noscript head title svg math'.split(' '))
@@ -37,7 +39,7 @@ function styleOf(text: string) {
     .join('')
 }
 
-/** The attributes that an element of an allowed tag keeps. */
+/** The attributes that an element of an allowed tag keeps. Pictures are named by their path on the app server. */
 export function attributesOf(tag: string, given: Record<string, string>): Record<string, string> {
   const attributes: Record<string, string> = {}
   const take = (name: string, value = '') => value && (attributes[name] = value)
@@ -46,6 +48,11 @@ export function attributesOf(tag: string, given: Record<string, string>): Record
   // The marks of topics are numbered.
   if ((tag === 'a' || tag === 'span') && /^talk\d+$/.test(given.id ?? '')) take('id', given.id)
   if (tag === 'a' && (isWebAddress(address) || isTopic(address))) take('href', address)
+  if (tag === 'img') {
+    take('src', /^(?:https?:\/\/[^/]+)?(\/oss(?:\/[\w-][\w.-]*)+)$/.exec(given.src ?? '')?.[1])
+    take('alt', given.alt?.slice(0, 20))
+    take('width', /^[1-9]\d{0,3}$/.exec(given.width ?? '')?.[0])
+  }
   take('style', styleOf(given.style ?? ''))
   return attributes
 }

@@ -31,6 +31,7 @@ import { roomOrders } from './calls/roomOrders'
 import { rooms } from './calls/rooms'
 import { songs } from './calls/songs'
 import { stars } from './calls/stars'
+import { taskMarket } from './calls/taskMarket'
 import { user } from './calls/user'
 import { video } from './calls/video'
 import { videoUpload } from './calls/videoUpload'
@@ -73,6 +74,7 @@ export const appCalls = new Map([
   ...rooms,
   ...songs,
   ...stars,
+  ...taskMarket,
   ...user,
   ...video,
   ...videoUpload,

@@ -14,6 +14,9 @@ export function now() {
 /** When the day began that a moment belongs to, by the clocks of the users. */
 export const startOfDay = (at: number) => at - ((at + CHINA) % 86_400)
 
+/** When the week began, on a Monday. The first day of all was a Thursday. */
+export const startOfWeek = (at: number) => at - ((at + CHINA + 3 * 86_400) % (7 * 86_400))
+
 export function startOfMonth(at: number) {
   const date = new Date((at + CHINA) * 1000)
   return Date.UTC(date.getUTCFullYear(), date.getUTCMonth()) / 1000 - CHINA

@@ -9,6 +9,7 @@ import { complaintCheck } from './rules/ratings'
 import { regionCheck } from './rules/regions'
 import { crowdReportCheck, reportCheck, roomReportCheck } from './rules/reports'
 import { suggestionCheck } from './rules/suggestions'
+import { taskCheck } from './rules/taskMarket'
 import { videoCheck } from './rules/videoUploads'
 import { withdrawalCheck } from './rules/withdrawals'
 import { postCheck } from './rules/youth'
@@ -40,6 +41,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   room_report: roomReportCheck,
   post_for_minors: postCheck,
   suggestion: suggestionCheck,
+  task: taskCheck,
   video: videoCheck,
   withdrawal: withdrawalCheck,
 }

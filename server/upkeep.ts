@@ -8,6 +8,7 @@ import { forgetPurchases } from './rules/purchases'
 import { endPackets } from './rules/redPackets'
 import { watchLinks } from './rules/roomLinks'
 import { watchRooms } from './rules/roomPeople'
+import { keepTasks } from './rules/taskMarket'
 
 /**
  * What becomes due by itself as time passes: something expires, is paid back or ends.
@@ -22,6 +23,7 @@ const duties: ((work: Work) => void)[] = [
   watchVoices,
   watchRooms,
   watchLinks,
+  keepTasks,
 ]
 
 export function keepUp(db: Database) {

@@ -2,7 +2,7 @@ import { and, desc, eq, sql } from 'drizzle-orm'
 import { referralCalls, type RelatedUser } from '#contract/referrals'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
-import { pageOf } from '../queries'
+import { countOf, pageOf } from '../queries'
 import { expectUser, isNamed, userById } from '../rules/accounts'
 import { listedUser } from '../rules/profiles'
 import { serve } from '../serve'
@@ -18,6 +18,12 @@ export const referrals = serve(referralCalls, {
     const page = pageOf(db, rows, paging)
     return { ...page, data: page.data.map(relatedUser) }
   },
+
+  // Nothing is paid for them so far.
+  'ucenter/myreferrals': ({ db, user }) => ({
+    money: 0,
+    count: countOf(db, users, and(eq(users.referrer_id, user.id), eq(users.closed_at, 0))),
+  }),
 
   'zuser/toplevel': ({ db, user }) => (user.referrer_id ? relatedUser(userById(db, user.referrer_id)) : ''),
 

@@ -25,6 +25,7 @@ import { endOrders } from './mentorOrders'
 import { forgetReactions } from './reactions'
 import { leaveRooms } from './roomPeople'
 import { revokeSessions } from './sessions'
+import { endTasks } from './taskMarket'
 
 /** What remains to be seen of a closed account, beside the letters that others have. */
 const empty = {
@@ -53,6 +54,7 @@ const empty = {
 export function closeAccount(work: Work, user: User) {
   const { db, now } = work
   endOrders(work, user)
+  endTasks(work, user)
   leaveAllCrowds(work, user)
   leaveRooms(work, user)
   // A room can't be without its owner.

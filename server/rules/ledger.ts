@@ -98,10 +98,11 @@ export function hold(work: Work, booking: Matter & Omit<Booking, 'to'> & { from:
 }
 
 interface Share {
-  to: Account
+  /** Nobody when the service keeps it. */
+  to?: Account
   /** By default all that is still held. */
   cents?: number
-  memo: string
+  memo?: string
 }
 
 /**
@@ -112,7 +113,7 @@ interface Share {
  */
 export function settle(work: Work, matter: Matter, share?: Share) {
   const { payer, ...money } = release(work, matter, share?.cents)
-  if (share) book(work, { ...money, to: share.to, other: payer, memo: share.memo })
+  if (share?.to) book(work, { ...money, to: share.to, other: payer, memo: share.memo ?? '' })
 }
 
 /** Returns to the payer what is still held, if anything is. */

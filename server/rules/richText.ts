@@ -6,7 +6,7 @@ const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;'
 const escaped = (text: string) => text.replace(/[&<>"]/g, (character) => escapes[character]!)
 
 /** These hold nothing, and are never closed. */
-const empty = new Set(['br', 'hr'])
+const empty = new Set(['br', 'hr', 'img'])
 
 /**
  * Far more than a full post has. Browsers mend wrong nesting by copying all open elements for each new paragraph, so a
@@ -14,18 +14,24 @@ const empty = new Set(['br', 'hr'])
  */
 const [MOST, DEEPEST] = [6000, 10]
 
-/** HTML from a phone in the form in which it may be stored, and the text that a reader finds there. */
-export function cleanHtml(sent: string) {
+/**
+ * HTML from a phone in the form in which it may be stored, and the text that a reader finds there. Posts have their
+ * pictures beside it, other texts within.
+ */
+export function cleanHtml(sent: string, mostPictures = 0) {
   let [html, text] = ['', '']
   /** So many elements that vanish surround the place. */
   let dropping = 0
   let elements = 0
+  let pictures = 0
   /** Of the elements around the place, how many are allowed. */
   let depth = 0
+  const takes = (tag: string) => isAllowed(tag) && (tag !== 'img' || mostPictures > 0)
   const parser = new Parser({
     onopentag(tag, given) {
       if (isDropped(tag)) dropping++
-      if (dropping || !isAllowed(tag)) return
+      if (dropping || !takes(tag)) return
+      if (tag === 'img' && ++pictures > mostPictures) throw new Refusal(`最多插入${mostPictures}张图片`)
       if (++elements > MOST || ++depth > DEEPEST) throw new Refusal('内容格式太复杂，请简化后再发布')
       const written = Object.entries(attributesOf(tag, given)).map(
         ([name, value]) => ` ${name}="${escaped(value)}"`,
@@ -39,11 +45,11 @@ export function cleanHtml(sent: string) {
     },
     onclosetag(tag) {
       if (isDropped(tag)) dropping--
-      if (dropping || !isAllowed(tag)) return
+      if (dropping || !takes(tag)) return
       depth--
       if (!empty.has(tag)) html += `</${tag}>`
     },
   })
   parser.end(sent)
-  return { html, text }
+  return { html, text, pictures }
 }

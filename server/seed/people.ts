@@ -72,6 +72,8 @@ export function seedPeople(work: Work) {
       use_label: JSON.stringify({ title, label_bg }),
       interest_arr: JSON.stringify(chosen),
       common_score: points,
+      // Whoever is here often earns more by tasks.
+      task_ratio: points > 3000 ? 1.2 : 1,
       chatroom_noble_score: Math.max(0, points - 1500),
       sound_video: voice && JSON.stringify(soundOf(voice)),
     })

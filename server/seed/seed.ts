@@ -11,6 +11,7 @@ import { match_three } from '../tables/matchThree'
 import { moods } from '../tables/moods'
 import { rooms } from '../tables/rooms'
 import { songs } from '../tables/songs'
+import { tasks } from '../tables/taskMarket'
 import { users } from '../tables/users'
 import { videos } from '../tables/videos'
 import { wishes } from '../tables/wishes'
@@ -38,6 +39,7 @@ import { seedService } from './service'
 import { seedSongs, songWishes } from './songs'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
+import { seedTasks } from './tasks'
 import { seedVideos } from './videos'
 import { seedWishes } from './wishes'
 
@@ -74,6 +76,7 @@ const additions: typeof catalogues = [
   [match_three, seedMatchThree],
   [map_messages, seedMapTalk],
   [wishes, seedWishes],
+  [tasks, seedTasks],
 ]
 
 /** What people have done there since. */

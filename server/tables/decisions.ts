@@ -18,6 +18,7 @@ export const decisions = sqliteTable(
         'room_report',
         'post_for_minors',
         'suggestion',
+        'task',
         'video',
         'withdrawal',
       ],

@@ -123,6 +123,69 @@ CREATE TABLE `shop_orders` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `shop_orders_order_sn_unique` ON `shop_orders` (`order_sn`);--> statement-breakpoint
 CREATE INDEX `shop_orders_user` ON `shop_orders` (`user_id`,`id`);--> statement-breakpoint
+CREATE TABLE `task_bars` (
+	`publisher_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	PRIMARY KEY(`publisher_id`, `user_id`),
+	FOREIGN KEY (`publisher_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `task_bars_user` ON `task_bars` (`user_id`);--> statement-breakpoint
+CREATE TABLE `task_earnings` (
+	`week` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`cents` integer NOT NULL,
+	`orders` integer NOT NULL,
+	PRIMARY KEY(`week`, `user_id`),
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE INDEX `task_earnings_rank` ON `task_earnings` (`week`,`cents`);--> statement-breakpoint
+CREATE INDEX `task_earnings_user` ON `task_earnings` (`user_id`);--> statement-breakpoint
+CREATE TABLE `task_orders` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`order_sn` text NOT NULL,
+	`task_id` integer NOT NULL,
+	`user_id` integer NOT NULL,
+	`state` integer DEFAULT 0 NOT NULL,
+	`sort_num` integer NOT NULL,
+	`apply_number` integer NOT NULL,
+	`illustrate` text DEFAULT '' NOT NULL,
+	`reasons` text DEFAULT '' NOT NULL,
+	`taken_at` integer NOT NULL,
+	FOREIGN KEY (`task_id`) REFERENCES `tasks`(`id`) ON UPDATE no action ON DELETE cascade,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `task_orders_order_sn_unique` ON `task_orders` (`order_sn`);--> statement-breakpoint
+CREATE UNIQUE INDEX `task_orders_sort` ON `task_orders` (`task_id`,`sort_num`);--> statement-breakpoint
+CREATE INDEX `task_orders_user` ON `task_orders` (`user_id`,`state`);--> statement-breakpoint
+CREATE INDEX `task_orders_state` ON `task_orders` (`state`);--> statement-breakpoint
+CREATE TABLE `tasks` (
+	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
+	`task_code` text NOT NULL,
+	`user_id` integer NOT NULL,
+	`task_title` text NOT NULL,
+	`category_id` integer NOT NULL,
+	`category_memo` text NOT NULL,
+	`task_number` integer NOT NULL,
+	`grant_number` integer DEFAULT 0 NOT NULL,
+	`price` integer NOT NULL,
+	`use_devices` integer NOT NULL,
+	`people_type` integer NOT NULL,
+	`settlement_time` integer NOT NULL,
+	`task_direction` text NOT NULL,
+	`state` integer DEFAULT 0 NOT NULL,
+	`createtime` integer NOT NULL,
+	`due_at` integer DEFAULT 0 NOT NULL,
+	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
+);
+--> statement-breakpoint
+CREATE UNIQUE INDEX `tasks_task_code_unique` ON `tasks` (`task_code`);--> statement-breakpoint
+CREATE INDEX `tasks_user` ON `tasks` (`user_id`,`state`);--> statement-breakpoint
+CREATE INDEX `tasks_state` ON `tasks` (`state`,`category_id`);--> statement-breakpoint
+CREATE INDEX `tasks_due` ON `tasks` (`due_at`);--> statement-breakpoint
 CREATE TABLE `wishes` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`user_id` integer NOT NULL,

@@ -1,0 +1,129 @@
+import { eq } from 'drizzle-orm'
+import { beforeEach, expect, it, test } from 'vitest'
+import type { Sent } from '#contract/call'
+import { htmlEncodeByRegExp } from '#contract/escaped'
+import type { taskMarketCalls } from '#contract/taskMarket'
+import { transact } from '../database'
+import { balanceOf, book } from '../rules/ledger'
+import { task_orders } from '../tables/taskMarket'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+
+const proof = htmlEncodeByRegExp('<p>做完了，请查收</p>')
+const form: Sent<(typeof taskMarketCalls)['task/addtask']> = {
+  ...{ task_title: '周末调查', task_number: '5', task_unit_money: '10', category_id: 8, category_memo: '' },
+  ...{ use_devices: 0, people_type: 0, settlement_time: 0, task_direction: proof },
+}
+
+let world: ReturnType<typeof createWorld>
+let mei: User
+let lin: User
+beforeEach(() => {
+  world = createWorld()
+  ;[mei, lin] = [world.person(), world.person({ task_ratio: 1.2 })]
+  transact(world.db, (work) => book(work, { to: mei, cents: 10_000, reason: 'desk', memo: '' }))
+})
+
+const balance = (user: User) => balanceOf(world.db, user) / 100
+const listed = async (user: User) => (await world.as(user).call('task/tasklist', {})).data!.data
+
+/** Lets 小美 publish a task, which an operator accepts, and answers its code. */
+async function publish(changed: Partial<typeof form> = {}) {
+  await world.as(mei).call('task/addtask', { ...form, ...changed })
+  const [asked] = (await world.desk.call('decisions', {})).data!
+  await world.desk.call('decisions', { id: asked!.id, accept: true })
+  return (await world.as(mei).call('task/mytasklist', { in_out: 1 })).data!.data.at(0) as {
+    task_code: string
+  }
+}
+
+/** Lets somebody take a task, and answers the number of the order. */
+async function take(user: User, { task_code }: { task_code: string }) {
+  const { code, msg } = await world.as(user).call('task/claimtasks', { task_code })
+  if (code !== 1) return msg
+  const { data } = await world.as(user).call('task/mytasklist', { in_out: 0 })
+  return (data!.data.at(0) as { order_sn: string }).order_sn
+}
+
+it('holds the money of a task until it is paid, and returns that of one which is refused', async () => {
+  expect((await world.as(lin).call('task/addtask', form)).code).toBe(2)
+  await world.as(mei).call('task/addtask', { ...form, purchase_id: 'a' })
+  await world.as(mei).call('task/addtask', { ...form, purchase_id: 'a' })
+  expect([balance(mei), await listed(lin)]).toEqual([50, []])
+  const [asked] = (await world.desk.call('decisions', {})).data!
+  await world.desk.call('decisions', { id: asked!.id, accept: false })
+  expect([balance(mei), await listed(lin)]).toEqual([100, []])
+})
+
+it('pays for a proof once, by the ratio of its taker, and leaves no other way to it', async () => {
+  const task = await publish()
+  const order_sn = await take(lin, task)
+  expect(await take(lin, task)).toBe('您已经领取过该任务')
+  expect(await take(mei, task)).toBe('不能领取自己发布的任务')
+  expect((await listed(lin))[0]).toMatchObject({ grant_number: 1, grant_waste_ids: `[${lin.waste_id}]` })
+  expect((await listed(mei))[0]!.grant_waste_ids).toBe('')
+
+  const [publisher, taker] = [world.as(mei), world.as(lin)]
+  expect((await publisher.call('task/sureorder', { order_sn })).code).toBe(0)
+  expect((await publisher.call('task/applycomplete', { order_sn, illustrate: proof })).code).toBe(0)
+  await taker.call('task/applycomplete', { order_sn, illustrate: proof })
+  await publisher.call('task/refuse', { order_sn, reasons: htmlEncodeByRegExp('<p>图片不清楚</p>') })
+  expect((await taker.call('task/taskproof', { order_sn, type: 'reason' })).data).toContain('图片不清楚')
+  await taker.call('task/applycomplete', { order_sn, illustrate: proof })
+  expect((await taker.call('task/sureorder', { order_sn })).code).toBe(0)
+  const codes = await Promise.all([1, 2].map(() => publisher.call('task/sureorder', { order_sn })))
+  expect(codes.map(({ code }) => code).toSorted()).toEqual([0, 1])
+  expect([balance(lin), balance(mei)]).toEqual([12, 50])
+  expect((await taker.call('task/myranking', {})).data).toEqual({
+    ...{ rank: 1, day_commission: 12, task_complete_number: 1 },
+  })
+})
+
+it('lets nobody who is barred take a task or prove one', async () => {
+  const order_sn = await take(lin, await publish())
+  await world.as(lin).call('task/applycomplete', { order_sn, illustrate: proof })
+  await world.as(mei).call('task/black', { order_sn })
+  const next = await publish({ task_number: '1' })
+  expect(await take(lin, next)).toBe('您不能领取该任务!')
+  expect((await listed(lin))[0]!.creator.task_blacklist).toBe(`[${lin.waste_id}]`)
+})
+
+test.each([
+  ['once', 0, [false, false]],
+  ['again when the first is done', 1, [true, true]],
+  ['once a day', 2, [false, true]],
+] as const)('a task can be taken %s', async (_, people_type, [sameDay, nextDay]) => {
+  const task = await publish({ people_type })
+  const order_sn = await take(lin, task)
+  await world.as(lin).call('task/applycomplete', { order_sn, illustrate: proof })
+  await world.as(mei).call('task/sureorder', { order_sn })
+  expect((await world.as(lin).call('task/claimtasks', task)).code === 1).toBe(sameDay)
+  world.db.delete(task_orders).where(eq(task_orders.sort_num, 2)).run()
+  world.wait(86_400)
+  expect((await world.as(lin).call('task/claimtasks', task)).code === 1).toBe(nextDay)
+})
+
+it('returns what nobody can earn any more when it settles, and approves what is not examined', async () => {
+  const now = (await world.desk.call('clock', {})).data!
+  const task = await publish({ settlement_time: now + 86_400 })
+  const [first, second, third] = [lin, world.person(), world.person()]
+  const proven = [await take(first, task), await take(second, task)]
+  await take(third, task)
+  for (const [i, user] of [first, second].entries())
+    await world.as(user).call('task/applycomplete', { order_sn: proven[i]!, illustrate: proof })
+  world.wait(86_400)
+  expect(balance(mei)).toBe(80)
+  await world.as(mei).call('task/refuse', { order_sn: proven[0]!, reasons: proof })
+  expect(balance(mei)).toBe(90)
+  world.wait(3 * 86_400)
+  expect([balance(second), balance(mei)]).toEqual([10, 90])
+})
+
+it('keeps pictures of the own bucket in a text, and nothing that could run or spy', async () => {
+  const html = `<p onclick="x()">看图<img src="http://localhost/oss/pictures/camp.jpg" alt="图像" onerror="x()">
+    <img src="https://spy.example/a.jpg"><script>x()</script></p>`
+  const { task_code } = await publish({ task_direction: htmlEncodeByRegExp(html) })
+  const { data } = await world.as(lin).call('task/gettask', { task_code })
+  expect(data!.task_direction).toContain(htmlEncodeByRegExp('<img src="/oss/pictures/camp.jpg" alt="图像">'))
+  expect(data!.task_direction).not.toMatch(/onclick|onerror|script|spy/)
+})

@@ -1,0 +1,60 @@
+import { taskCategories, taskMarketCalls } from '#contract/taskMarket'
+import { accepted } from '../answer'
+import { once } from '../rules/purchases'
+import { approve, barTaker, prove, publishTask, refuse, takeTask } from '../rules/taskMarket'
+import {
+  ordersOf,
+  ordersTaken,
+  ownRank,
+  publishedTasks,
+  taskFor,
+  tasksPublished,
+  textOf,
+  weekRanking,
+} from '../rules/taskLists'
+import { serve } from '../serve'
+
+export const taskMarket = serve(taskMarketCalls, {
+  'task/categorylist': () => ({ data: taskCategories }),
+  'task/tasklist': (context, wanted) => publishedTasks(context, context.user, wanted),
+  'task/gettask': (context, { task_code }) => taskFor(context, context.user, task_code),
+
+  'task/addtask': (context, { purchase_id, ...form }) => {
+    once(context, purchase_id, () => publishTask(context, context.user, form))
+    return accepted('提交成功，请等待审核')
+  },
+
+  'task/claimtasks': (context, { task_code }) => {
+    takeTask(context, context.user, task_code)
+    return accepted('领取成功')
+  },
+
+  'task/mytasklist': (context, { in_out, order_state, page, pagesize }) =>
+    (in_out ? tasksPublished : ordersTaken)(context, context.user, order_state, { page, pagesize }),
+
+  'task/applycomplete': (context, { order_sn, illustrate }) => {
+    prove(context, context.user, order_sn, illustrate)
+    return accepted('提交成功，请等待确认')
+  },
+
+  'task/gettaskorder': ({ db, user }, wanted) => ordersOf(db, user, wanted),
+  'task/taskproof': ({ db, user }, { order_sn, type }) => textOf(db, user, order_sn, type),
+
+  'task/black': (context, { order_sn }) => {
+    barTaker(context, context.user, order_sn)
+    return accepted('已禁止该用户接单')
+  },
+
+  'task/refuse': (context, { order_sn, reasons }) => {
+    refuse(context, context.user, order_sn, reasons)
+    return accepted('已驳回')
+  },
+
+  'task/sureorder': (context, { order_sn }) => {
+    approve(context, context.user, order_sn)
+    return accepted('已通过')
+  },
+
+  'task/myranking': (context) => ownRank(context, context.user),
+  'task/ranking': (context, paging) => weekRanking(context, paging),
+})
