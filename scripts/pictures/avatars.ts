@@ -116,6 +116,7 @@ const group = picture(`
 export const avatars = [
   { file: 'server/assets/play/crowd-logo.jpg', markup: group, width: size, height: size },
   { file: 'server/assets/play/ucenter-avatar.jpg', markup: nobody, width: size, height: size },
+  { file: 'server/assets/shop/static/missing-face.png', markup: nobody, width: size, height: size },
   ...Array.from({ length: 46 }, (_, index) => index + 1).map((number) => ({
     file: `server/assets/avatar/${number}.jpg`,
     markup: number > 40 ? pet(number) : person(number),

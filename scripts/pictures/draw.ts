@@ -6,6 +6,7 @@
 import { avatars } from './avatars'
 import { brand } from './brand'
 import { gifts } from './gifts'
+import { guide } from './guide'
 import { landscapes } from './landscapes'
 import { marks } from './marks'
 import { meeting } from './meeting'
@@ -24,6 +25,7 @@ const groups: Record<string, Picture[]> = {
   emojiSet,
   movingStickers,
   faces,
+  guide,
   meeting,
   tasks,
 }

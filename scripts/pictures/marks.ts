@@ -88,7 +88,7 @@ const pictures: Record<string, [markup: string, width: number, height?: number]>
   'play/hehuoren60.png': [badge(120, ['#ff9d7a', '#ff5f6d'], 'ri/shake-hands-fill'), 120],
   'play/red-envelope.png': [svg(120, emoji('red-envelope', 120)), 120],
   'play/red-envelope-open.png': [
-    svg(120, `${at(34, 0, coin(52))}${at(0, 18, emoji('red-envelope', 102))}`),
+    svg(120, `${coin(60, 26, 52)}${at(0, 18, emoji('red-envelope', 102))}`),
     120,
   ],
   'play/red-envelope-ago.png': [
@@ -110,9 +110,9 @@ const pictures: Record<string, [markup: string, width: number, height?: number]>
 
   // Stars are earned, coins are bought.
   'avatarframe/currency/40/xing40.png': [svg(80, emoji('star', 80)), 80],
-  'avatarframe/currency/40/xingbi40.png': [coin(80), 80],
-  'avatarframe/currency/40/xingbi-ok40.png': [coin(80), 80],
-  'avatarframe/currency/60/pentacle40.png': [coin(120), 120],
+  'avatarframe/currency/40/xingbi40.png': [svg(80, coin(40, 40, 80)), 80],
+  'avatarframe/currency/40/xingbi-ok40.png': [svg(80, coin(40, 40, 80)), 80],
+  'avatarframe/currency/60/pentacle40.png': [svg(120, coin(60, 60, 120)), 120],
 
   'stars/star.png': [svg(96, emoji('glowing-star', 96)), 96],
   'stars/star-pale.png': [pale(96, emoji('glowing-star', 96)), 96],
@@ -137,6 +137,11 @@ const pictures: Record<string, [markup: string, width: number, height?: number]>
   'play/share/icon_weibo.png': [badge(120, ['#ff8a7a', '#e6162d'], 'ri/weibo-fill'), 120],
   'play/share/ic_xiaochengxu.png': [badge(120, ['#a99bff', '#6a5cf0'], 'ri/mini-program-fill'), 120],
   'play/share/icon_more.png': [badge(120, ['#c3c7d6', '#9297ab'], 'mingcute/more-1-fill'), 120],
+
+  'shop/static/share_wechat.png': [badge(120, green, 'ri/wechat-fill'), 120],
+  'shop/static/share_moment.png': [badge(120, ['#7be0a0', '#20b85a'], 'mingcute/moment-fill'), 120],
+  'shop/static/share_qq.png': [badge(120, ['#6cc4ff', '#1e96f5'], 'ri/qq-fill'), 120],
+  'shop/static/share_qqzone.png': [badge(120, ['#ffdf6b', '#fbb11a'], 'ri/star-fill'), 120],
 
   'play/index/ban1-n.png': [tile(360, 420, ['#8f7bff', '#5b5fef'], 'studio-microphone', 250), 360, 420],
   'play/index/ban2-n.png': [tile(360, 206, ['#ff9dbd', '#ff6f8f'], 'love-letter', 130), 360, 206],

@@ -31,11 +31,18 @@ export const rays = (x: number, y: number, length: number, count = 16) =>
     return `M0 0L${edge(0)}L${edge(0.5)}z`
   }).join('')}"/>`
 
-/** The coin that people pay with. */
-export const coin = (size: number) => {
-  const half = size / 2
-  return `<svg width="${size}" height="${size}"><defs><linearGradient id="rim" x2="0.5" y2="1"><stop stop-color="#ffe08a"/><stop offset="1" stop-color="#f09a1a"/></linearGradient>
+/** The coin that people pay with, by its middle. */
+export const coin = (x: number, y: number, size: number, turn = 0) =>
+  at(
+    x,
+    y,
+    `<defs><linearGradient id="rim" x2="0.5" y2="1"><stop stop-color="#ffe08a"/><stop offset="1" stop-color="#f09a1a"/></linearGradient>
     <linearGradient id="face" x2="0.5" y2="1"><stop stop-color="#ffc93f"/><stop offset="1" stop-color="#ffdf86"/></linearGradient></defs>
-    <circle cx="${half}" cy="${half}" r="${half * 0.96}" fill="url(#rim)"/><circle cx="${half}" cy="${half}" r="${half * 0.76}" fill="url(#face)"/>
-    ${at(size * 0.22, size * 0.2, icon('mingcute', 'star-fill', size * 0.56, '#e8860c'))}</svg>`
-}
+    <circle r="${size * 0.48}" fill="url(#rim)"/><circle r="${size * 0.38}" fill="url(#face)"/>
+    ${at(size * -0.28, size * -0.3, icon('mingcute', 'star-fill', size * 0.56, '#e8860c'))}`,
+    turn,
+  )
+
+/** A bag of these coins. */
+export const purse = (x: number, y: number, size: number) =>
+  thing('money-bag', x, y, size) + coin(x, y + size * 0.17, size * 0.42)

@@ -39,7 +39,8 @@ export async function openStudio() {
     const picture = frames > 1 ? await inMotion(sheet, height) : sheet
     const path = resolve(root, file)
     mkdirSync(dirname(path), { recursive: true })
-    if (file.endsWith('.jpg')) await picture.jpeg({ quality, mozjpeg: true }).toFile(path)
+    if (file.endsWith('.jpg'))
+      await picture.flatten({ background: '#fff' }).jpeg({ quality, mozjpeg: true }).toFile(path)
     else if (file.endsWith('.webp'))
       await picture
         .webp({

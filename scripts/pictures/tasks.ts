@@ -1,51 +1,26 @@
 import { readFileSync } from 'node:fs'
+import { banner, ground, shade, sharpness } from './banner'
 import { headline, lettered, line } from './lettering'
-import { at, coin, rays, stops, svg, thing, twinkle } from './shapes'
+import { at, coin, purse, rays, stops, svg, thing, twinkle } from './shapes'
 import type { Picture } from './studio'
 
 /** The task market: banners, entries, the weekly ranking and the poster of the invite page. */
 
-/** Drawings with letters are kept so much larger than their units. */
-const sharpness = 1.5
-
-const coinAt = (x: number, y: number, size: number, turn = 0) =>
-  at(x, y, `<g transform="translate(${-size / 2} ${-size / 2})">${coin(size)}</g>`, turn)
-
-/** A bag of our own coins. */
-const purse = (x: number, y: number, size: number) =>
-  thing('money-bag', x, y, size) + coinAt(x, y + size * 0.17, size * 0.42)
-
-const shade = `<filter id="shade" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="9"/></filter>`
-
-/** A coloured ground with beams behind its things, for banners and entries. */
-const ground = (width: number, height: number, colours: string[], sun: [number, number]) =>
-  `<defs><linearGradient id="ground" x2="1" y2="1">${stops(...colours)}</linearGradient>${shade}</defs>
-  <rect width="${width}" height="${height}" fill="url(#ground)"/><g fill="#fff" opacity=".1">${rays(...sun, width)}</g>
-  <circle cx="${sun[0]}" cy="${sun[1]}" r="${height * 0.42}" fill="#fff" opacity=".16"/>`
-
-const earning = svg(
-  690,
-  280,
-  `${ground(690, 280, ['#ffb02e', '#ff7a2f', '#ff5538'], [520, 150])}
-  <ellipse cx="520" cy="252" rx="120" ry="14" fill="#7a1c00" opacity=".35" filter="url(#shade)"/>
-  ${thing('clipboard', 500, 146, 196, -6)}${thing('check-box-with-check', 588, 196, 84, 8)}
-  ${coinAt(424, 60, 44, -14)}${coinAt(626, 72, 70, 12)}${coinAt(404, 214, 42)}${coinAt(654, 158, 34)}
-  ${twinkle(440, 44, 12)}${twinkle(574, 34, 9)}${twinkle(664, 118, 9)}
-  ${headline(44, 124, 58, '做任务 赚星币', '#fff', 'stroke="#d6401c" stroke-width="10" stroke-linejoin="round" paint-order="stroke"')}
-  <rect x="44" y="156" width="286" height="48" rx="24" fill="#fff3d0"/>${line(187, 189, 26, '动动手指 天天有收获', '#d6401c', 'text-anchor="middle"')}`,
-  sharpness,
+const earning = banner(
+  ['#ffb02e', '#ff7a2f', '#ff5538'],
+  ['做任务 赚星币', '动动手指 天天有收获'],
+  '#d6401c',
+  `${thing('clipboard', 500, 146, 196, -6)}${thing('check-box-with-check', 588, 196, 84, 8)}
+  ${coin(424, 60, 44, -14)}${coin(626, 72, 70, 12)}${coin(404, 214, 42)}${coin(654, 158, 34)}
+  ${twinkle(440, 44, 12)}${twinkle(574, 34, 9)}${twinkle(664, 118, 9)}`,
 )
 
-const publishing = svg(
-  690,
-  280,
-  `${ground(690, 280, ['#6f8bff', '#6a5cf0', '#8f4fe0'], [528, 150])}
-  <ellipse cx="526" cy="252" rx="120" ry="14" fill="#1a0f5a" opacity=".45" filter="url(#shade)"/>
-  ${thing('megaphone', 520, 142, 200, -8)}${thing('raising-hands', 640, 206, 76, 8)}${thing('speech-balloon', 646, 132, 56, 8)}${thing('high-voltage', 622, 66, 54, 12)}
-  ${twinkle(470, 40, 10)}${twinkle(580, 34, 12, '#ffe08a')}${twinkle(404, 196, 10, '#ffe08a')}
-  ${headline(44, 124, 58, '发任务 找帮手', '#fff', 'stroke="#4a2fc0" stroke-width="10" stroke-linejoin="round" paint-order="stroke"')}
-  <rect x="44" y="156" width="286" height="48" rx="24" fill="#e9e6ff"/>${line(187, 189, 26, '一声招呼 众人帮忙', '#5a3fd6', 'text-anchor="middle"')}`,
-  sharpness,
+const publishing = banner(
+  ['#6f8bff', '#6a5cf0', '#8f4fe0'],
+  ['发任务 找帮手', '一声招呼 众人帮忙'],
+  '#4a2fc0',
+  `${thing('megaphone', 520, 142, 200, -8)}${thing('raising-hands', 640, 206, 76, 8)}${thing('speech-balloon', 646, 132, 56, 8)}${thing('high-voltage', 622, 66, 54, 12)}
+  ${twinkle(470, 40, 10)}${twinkle(580, 34, 12, '#ffe08a')}${twinkle(404, 196, 10, '#ffe08a')}`,
 )
 
 /** The four entries below the banners. */
@@ -71,7 +46,7 @@ const entries = {
     ['#ffc04a', '#ff8a2f'],
     ['天天任务', '轻松赚星币'],
     `<ellipse cx="116" cy="344" rx="80" ry="10" fill="#7a2c00" opacity=".4" filter="url(#shade)"/>
-    ${purse(112, 252, 176)}${coinAt(44, 148, 46, -12)}${coinAt(186, 136, 56, 10)}${coinAt(196, 318, 50)}${coinAt(34, 326, 38)}${twinkle(112, 132, 11)}${twinkle(206, 206, 8)}`,
+    ${purse(112, 252, 176)}${coin(44, 148, 46, -12)}${coin(186, 136, 56, 10)}${coin(196, 318, 50)}${coin(34, 326, 38)}${twinkle(112, 132, 11)}${twinkle(206, 206, 8)}`,
     [112, 240],
   ),
   'task-ranking': entry(
@@ -86,7 +61,7 @@ const entries = {
     [222, 180],
     ['#b07bff', '#7a4fe8'],
     ['邀请好友', '一起拿奖励'],
-    `${thing('red-envelope', 168, 126, 84, 10)}${thing('love-letter', 92, 140, 56, -10)}${coinAt(204, 76, 28)}${twinkle(130, 98, 7)}`,
+    `${thing('red-envelope', 168, 126, 84, 10)}${thing('love-letter', 92, 140, 56, -10)}${coin(204, 76, 28)}${twinkle(130, 98, 7)}`,
     [160, 126],
   ),
   'task-newcomer': entry(
@@ -182,12 +157,12 @@ const poster = `<defs>
   <rect x="175" y="296" width="400" height="58" rx="29" fill="#7a0616" opacity=".55"/>${headline(375, 336, 32, '好友一起玩 奖励一起拿', '#ffe9b0', 'text-anchor="middle"')}
   <ellipse cx="375" cy="950" rx="230" ry="20" fill="#6a0010" opacity=".5" filter="url(#shade)"/>
   <path fill="url(#flap)" d="M215 640 375 520 535 640z"/>
-  ${thing('yen-banknote', 375, 548, 190)}${coinAt(290, 602, 92, -14)}${coinAt(462, 604, 92, 12)}${coinAt(376, 628, 104)}
+  ${thing('yen-banknote', 375, 548, 190)}${coin(290, 602, 92, -14)}${coin(462, 604, 92, 12)}${coin(376, 628, 104)}
   <path fill="url(#paper)" d="M215 640Q375 770 535 640V900a36 36 0 0 1-36 36H251a36 36 0 0 1-36-36z"/><path fill="none" stroke="#ffd98a" stroke-width="6" d="M215 640Q375 770 535 640"/>
   <circle cx="375" cy="790" r="62" fill="#ffd98a"/><circle cx="375" cy="790" r="52" fill="#ffe9b0"/>${headline(375, 813, 64, '邀', '#d9232c', 'text-anchor="middle"')}
   <g fill="none" stroke="#ffe9b0" stroke-width="5" stroke-linecap="round" stroke-dasharray="2 15"><path d="M180 520Q210 600 226 640M570 520Q540 600 524 640M128 800Q170 820 210 800M622 800Q580 820 540 800"/></g>
   ${portrait(7, 152, 464, 58)}${portrait(24, 598, 464, 58)}${portrait(5, 96, 762, 50)}${portrait(18, 654, 762, 50)}
-  ${coinAt(70, 610, 50, -12)}${coinAt(682, 612, 56, 12)}${coinAt(168, 908, 60, -10)}${coinAt(590, 914, 52, 10)}${coinAt(375, 424, 44)}
+  ${coin(70, 610, 50, -12)}${coin(682, 612, 56, 12)}${coin(168, 908, 60, -10)}${coin(590, 914, 52, 10)}${coin(375, 424, 44)}
   ${twinkle(274, 440, 14, '#fff3c4')}${twinkle(486, 432, 12, '#fff3c4')}${twinkle(48, 420, 10, '#fff3c4')}${twinkle(702, 400, 12, '#fff3c4')}${twinkle(60, 880, 12, '#fff3c4')}${twinkle(694, 890, 14, '#fff3c4')}
   ${thing('party-popper', 70, 980, 88)}<g transform="translate(750 0) scale(-1 1)">${thing('party-popper', 70, 980, 88)}</g>
 
@@ -211,7 +186,7 @@ const poster = `<defs>
   <g fill="#f5384b"><circle cx="88" cy="3139" r="7"/><circle cx="88" cy="3195" r="7"/><circle cx="88" cy="3251" r="7"/></g>
   ${line(112, 3149, 29, '邀请好友之前 请先绑定手机号', '#7a4a40')}${line(112, 3205, 29, '推荐人只能设置一次 请好友仔细核对', '#7a4a40')}${line(112, 3261, 29, '邀请人数和收益 以本页显示为准', '#7a4a40')}
   <g fill="#c9182a" opacity=".6"><path d="M0 3440a70 70 0 0 1 130-30 60 60 0 0 1 110 10 80 80 0 0 1 150-14 64 64 0 0 1 116 4 76 76 0 0 1 140-6 60 60 0 0 1 104 26V3500H0z"/></g>
-  ${coinAt(110, 3440, 56, -12)}${coinAt(640, 3436, 60, 12)}${headline(375, 3440, 40, '好友已经在路上了', '#ffe9b0', 'text-anchor="middle"')}${twinkle(200, 3376, 11, '#ffd98a')}${twinkle(566, 3370, 13, '#ffd98a')}`
+  ${coin(110, 3440, 56, -12)}${coin(640, 3436, 60, 12)}${headline(375, 3440, 40, '好友已经在路上了', '#ffe9b0', 'text-anchor="middle"')}${twinkle(200, 3376, 11, '#ffd98a')}${twinkle(566, 3370, 13, '#ffd98a')}`
 
 /** The poster comes in pieces, cut where nothing stands, so that the first screen need not wait for the rest. */
 const cuts = [0, 1510, 2250, 3500]
