@@ -3,6 +3,7 @@ import { call } from './call'
 import { degrees, listOf, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Mood } from './label'
+import { hasUnsupportedSymbol } from './symbols'
 import type { PublicProfile } from './user'
 
 /** What a message on the map is about, by its `cate_id`. */
@@ -32,8 +33,8 @@ export const mapCategories = [
 const picture = z.object({
   type: z.literal('img'),
   value: text.min(1).max(300),
-  toppic: z.literal(''),
-  original: z.literal(''),
+  toppic: text.max(0),
+  original: text.max(0),
 })
 export type MapPicture = z.infer<typeof picture>
 
@@ -50,7 +51,7 @@ export interface MapForm {
   describe: string
 }
 
-/** Why a message can't be published, in the order of the form. */
+/** Why a message can't be published: first what the form asks for, in its order. */
 export function mapRefusal({ title, msg_cate_id, label_ids, pic, describe }: MapForm) {
   const { title: titles, describe: texts, labels, pictures } = MapLimits
   if (!title) return '请输入信息标题'
@@ -62,6 +63,8 @@ export function mapRefusal({ title, msg_cate_id, label_ids, pic, describe }: Map
   if (!describe) return '请输入描述!'
   if (describe.length < texts[0]) return '描述太短了!'
   if (describe.length > texts[1]) return `描述最多${texts[1]}个字!`
+  if (hasUnsupportedSymbol(title)) return '信息名称中存在不支持的表情字符!'
+  if (hasUnsupportedSymbol(describe)) return '描述中存在不支持的表情字符!'
 }
 
 /** The latest message of somebody on the map. */

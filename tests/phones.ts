@@ -91,14 +91,15 @@ function keepToasts() {
   }).observe(document, { subtree: true, childList: true, characterData: true })
 }
 
-/** Keeps the answers of a call from the phone until the returned function is called. */
-export async function holdBack(phone: Phone, path: keyof AppCalls) {
+/** Keeps the answers of a call, or the next few of them, from the phone until the returned function is called. */
+export async function holdBack(phone: Phone, path: keyof AppCalls, times?: number) {
   let letThrough = () => {}
   const held = new Promise<void>((resolve) => (letThrough = resolve))
-  await phone.page().route(`**/api/${path}*`, async (route) => {
+  const hold = async (route: Route) => {
     await held
     await route.continue()
-  })
+  }
+  await phone.page().route(`**/api/${path}*`, hold, { times })
   return letThrough
 }
 

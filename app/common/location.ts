@@ -57,6 +57,12 @@ export function formatLocation({ address, name }: Pick<PickedPlace, 'address' | 
   }
 }
 
+/** Lets the user pick a place on the map, once they know what for. */
+export async function pickPlace() {
+  if (!(await showAuthTipModal('android.permission.ACCESS_FINE_LOCATION'))) return
+  return choosePlace().catch(() => void showToast('获取坐标异常!'))
+}
+
 /** Lets the user of a page pick a place: `goMap('chat')` fills what the page has given for "chat". */
 export function usePlaces(host: Host) {
   const targets: Record<string, (place: PickedPlace, located: LocatedAddress) => unknown> = {
@@ -79,8 +85,7 @@ export function usePlaces(host: Host) {
   }
 
   async function goMap(target: string) {
-    if (!(await showAuthTipModal('android.permission.ACCESS_FINE_LOCATION'))) return
-    const place = await choosePlace().catch(() => showToast('获取坐标异常!'))
+    const place = await pickPlace()
     if (!place) return
     const { address, longitude, latitude } = place
     await targets[target]?.(place, {

@@ -9,7 +9,6 @@ import {
   type PersonAround,
 } from '#contract/mapTalk'
 import { Mark } from '#contract/marks'
-import { hasUnsupportedSymbol } from '#contract/symbols'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
@@ -103,8 +102,6 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
   const { db, user, now, origin } = context
   const refused = mapRefusal({ ...form, msg_cate_id })
   if (refused) throw new Refusal(refused)
-  if (hasUnsupportedSymbol(form.title)) throw new Refusal('信息名称中存在不支持的表情字符!')
-  if (hasUnsupportedSymbol(form.describe)) throw new Refusal('描述中存在不支持的表情字符!')
   if (!mapCategories.some(({ value }) => value === msg_cate_id)) throw new Refusal('请选择分类!')
   const place =
     longitude === '' || latitude === ''

@@ -6,9 +6,10 @@ import { showToast } from '@/kit/messages'
 
 const { userInfo, changeInfo } = useSession()
 
-/** How users mark posts and videos: where the own record lists the marks, what counts them, and how it is asked for. */
+/** What users mark: where the own record lists the marks, what counts them, and how they are asked for. */
 const kinds = {
   likePost: { own: 'thumbs', counter: 'like_number', ask: $http, type: 0, event: 0 },
+  likeMapMessage: { own: 'thumbsmap', counter: 'thumb_number', ask: direct, type: 4, event: 0 },
   likeVideo: { own: 'thumbsvideo', counter: 'like_number', ask: direct, type: 5, event: 5 },
   collectVideo: { own: 'collectionvideo', counter: 'collection_number', ask: direct, type: 5, event: 11 },
 } as const
@@ -17,13 +18,14 @@ type Kind = keyof typeof kinds
 /** A record on the screen, which must be reactive. */
 interface Counted {
   id: number
-  like_number: number
+  like_number?: number
   collection_number?: number
+  thumb_number?: number
 }
 
 export const isMarked = (kind: Kind, id: number) => userInfo.value[kinds[kind].own].includes(id)
 
-/** Marks a post or a video, or takes the mark back, and counts that. Resolves with the server's text if it refuses. */
+/** Marks a record, or takes the mark back, and counts that. Resolves with what the server says to it. */
 export async function toggleMark(kind: Kind, record: Counted) {
   const { own, counter, ask, type, event } = kinds[kind]
   const { id } = record
@@ -32,19 +34,21 @@ export async function toggleMark(kind: Kind, record: Counted) {
   const { code, msg } = await (marked
     ? ask('favorite/cancelcare', 'post', { classify, event, target_id: id })
     : ask('favorite/create', 'post', { classify, type, event, article_id: id }))
-  if (code !== 1) return msg
+  if (code !== 1) return { code, msg }
   record[counter]! += marked ? -1 : 1
   const others = userInfo.value[own].filter((other) => other !== id)
   changeInfo({ [own]: marked ? others : [...others, id] })
+  return { code, msg }
 }
 
 /** Likes a post, or takes the like back. */
-export async function toggleLike(article: Counted) {
+export async function toggleLike(article: Counted & { like_number: number }) {
   const liked = isMarked('likePost', article.id)
-  const refusal = await toggleMark('likePost', article)
-  if (refusal && !liked) showToast(refusal)
+  const { code, msg } = await toggleMark('likePost', article)
+  const refused = code !== 1
+  if (refused && !liked) showToast(msg)
   // A like also earns stars; and after a refusal the heart shows what the server knows.
   await refreshUser()
   // The answer to the first try got lost, so the like is there but not counted here.
-  if (refusal && !liked && isMarked('likePost', article.id)) article.like_number++
+  if (refused && !liked && isMarked('likePost', article.id)) article.like_number++
 }

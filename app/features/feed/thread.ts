@@ -1,5 +1,5 @@
 import type { Answer } from '#contract/call'
-import type { Comment, Reply } from '#contract/comment'
+import { type Comment, Commented, type Reply } from '#contract/comment'
 import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { orRefusal } from '@/common/failures'
@@ -16,7 +16,7 @@ const usualHint = '有爱评论，说点好听的～'
 export type Thread = ReturnType<typeof useThread>
 
 /**
- * The comments on a post or a video, and what users do with them. The page draws them as `<CommentThread :thread />`,
+ * The comments on a post, a video or a message on the map, and what users do with them. The page draws them as `<CommentThread :thread />`,
  * lets users write by `<CommentBar :thread />`, and calls `getComment` with the id of what it shows:
  *
  *     const thread = useThread<Article>(Commented.post)
@@ -51,7 +51,9 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
 
   const load = untilAnswered(async () => {
     const question = ++asked
-    const answer = await direct('comment/clist', 'get', { article_id, use_type })
+    const answer = await (use_type === Commented.map
+      ? direct('comment/maplist', 'get', { article_id, use_type })
+      : direct('comment/clist', 'get', { article_id, use_type }))
     if (question !== asked) return
     loading.value = false
     refusal.value = answer.code === 1 ? '' : answer.msg

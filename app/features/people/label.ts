@@ -1,3 +1,12 @@
+import { moodColours } from '#contract/moodColours'
+
+/** How a label looks in the colour of its number, or of its place among others. */
+export function labelStyle(place: number) {
+  const background = moodColours[place % moodColours.length]!
+  // White can't be read on yellow.
+  return { background, color: background === '#ffeb3b' ? '#5b4a00' : '#fff' }
+}
+
 /** The mood tag in use, as `use_label` holds it. */
 export interface MoodTag {
   title: string

@@ -15,6 +15,10 @@ export interface MapMarker {
   width?: number
   height?: number
   alpha?: number
+  /** Cuts the picture to a circle, as faces are. */
+  round?: boolean
+  /** What it stands for, to whoever can't see it. */
+  title?: string
   /** A text over the marker. */
   callout?: Balloon & { content: string }
   /** What the page draws over the marker, in the slot `callout`. */
