@@ -9,13 +9,14 @@ import type { Database } from './database'
 import { documents } from './documents'
 import { files } from './files'
 import { logError } from './log'
-import { uploads } from './media/uploads'
+import { shopUploads, uploads } from './media/uploads'
 import { ads } from './outside/ads'
 import { payment } from './outside/payment'
 import { mapService } from './outside/places'
 import { signInServices } from './outside/signIn'
 import { packages } from './rules/versions'
 import { sharePages } from './sharePages'
+import { shopPages } from './shop/pages'
 import { getOnlyAsks, onlyThisMachine } from './thisMachine'
 
 /**
@@ -32,6 +33,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/', sharePages(db))
     .route('/api/common', uploads(db, bucket))
     .route('/api', api(db, appCalls))
+    .route('/shop/api/common', shopUploads(db, bucket))
     .route('/shop/api', api(db, shop, refusedByShop))
     .route('/outside/payment', api(db, payment))
     .route('/outside/ads', api(db, ads))
@@ -42,6 +44,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/desk/api', api(db, desk))
     .route('/', packages(db))
     .route('/', companyPages(db))
+    .route('/shop', shopPages(db))
     .route('/', documents)
     .route('/', files(bucket))
     .route('/', pages)

@@ -29,6 +29,7 @@ import { roomGifts } from './calls/roomGifts'
 import { roomLinks } from './calls/roomLinks'
 import { roomOrders } from './calls/roomOrders'
 import { rooms } from './calls/rooms'
+import { rebatePayouts } from './calls/shop/rebates'
 import { songs } from './calls/songs'
 import { stars } from './calls/stars'
 import { taskMarket } from './calls/taskMarket'
@@ -66,6 +67,7 @@ export const appCalls = new Map([
   ...photos,
   ...profile,
   ...promotion,
+  ...rebatePayouts,
   ...redPackets,
   ...referrals,
   ...roomGifts,

@@ -8,6 +8,8 @@ import { mentorCheck } from './rules/mentors'
 import { complaintCheck } from './rules/ratings'
 import { regionCheck } from './rules/regions'
 import { crowdReportCheck, reportCheck, roomReportCheck } from './rules/reports'
+import { orderCheck, payoutCheck } from './rules/rebates'
+import { proofCheck } from './rules/rewardTasks'
 import { suggestionCheck } from './rules/suggestions'
 import { taskCheck } from './rules/taskMarket'
 import { videoCheck } from './rules/videoUploads'
@@ -44,33 +46,39 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   task: taskCheck,
   video: videoCheck,
   withdrawal: withdrawalCheck,
+  shop_order: orderCheck,
+  rebate_payout: payoutCheck,
+  task_proof: proofCheck,
 }
 
 const addressOf = (path: string) => `/oss/${path}`
 
 export function pendingDecisions(db: Database): Decision[] {
-  return db
-    .select({ decision: decisions, user: users })
-    .from(decisions)
-    .innerJoin(users, eq(users.id, decisions.user_id))
-    .orderBy(asc(decisions.id))
-    .all()
-    .map(({ decision, user }) => {
-      const { title, amounts = [], show } = rules[decision.kind]
-      const { lines, pictures, sounds = [], videos = [] }: Shown = show?.(db, decision) ?? decision
-      return {
-        id: String(decision.id),
-        title,
-        waste_id: user.waste_id,
-        nickname: nameOf(user),
-        lines,
-        pictures: pictures.map(addressOf),
-        sounds: sounds.map(addressOf),
-        videos: videos.map(addressOf),
-        amounts,
-        at: decision.created_at,
-      }
-    })
+  return (
+    db
+      .select({ decision: decisions, user: users })
+      .from(decisions)
+      .innerJoin(users, eq(users.id, decisions.user_id))
+      // Outside shops decide about their orders by themselves: nobody waits for those.
+      .orderBy(eq(decisions.kind, 'shop_order'), asc(decisions.id))
+      .all()
+      .map(({ decision, user }) => {
+        const { title, amounts = [], show } = rules[decision.kind]
+        const { lines, pictures, sounds = [], videos = [] }: Shown = show?.(db, decision) ?? decision
+        return {
+          id: String(decision.id),
+          title,
+          waste_id: user.waste_id,
+          nickname: nameOf(user),
+          lines,
+          pictures: pictures.map(addressOf),
+          sounds: sounds.map(addressOf),
+          videos: videos.map(addressOf),
+          amounts,
+          at: decision.created_at,
+        }
+      })
+  )
 }
 
 export function decide(work: Work, id: string, accept: boolean, reason: string, amounts: number[]) {

@@ -3,6 +3,7 @@ import type { Work } from './database'
 import { countOf } from './queries'
 import { placeOrder } from './rules/ordering'
 import { bookCoins, unpaidOrder } from './rules/recharges'
+import { fillTaskPurse } from './rules/rewardTasks'
 import { type Recharge, recharges } from './tables/recharges'
 
 /**
@@ -15,6 +16,7 @@ const deliver: Record<Recharge['goods'], (work: Work, order: Recharge) => void> 
     // They stay on the balance.
   },
   mentor_order: (work, { trade_no }) => placeOrder(work, trade_no),
+  task_money: fillTaskPurse,
 }
 
 /**

@@ -6,6 +6,7 @@ import { forgetCaptchas } from './rules/captchas'
 import { watchVoices } from './rules/microphones'
 import { forgetPurchases } from './rules/purchases'
 import { endPackets } from './rules/redPackets'
+import { watchRewardTasks } from './rules/rewardTasks'
 import { watchLinks } from './rules/roomLinks'
 import { watchRooms } from './rules/roomPeople'
 import { keepTasks } from './rules/taskMarket'
@@ -24,6 +25,7 @@ const duties: ((work: Work) => void)[] = [
   watchRooms,
   watchLinks,
   keepTasks,
+  watchRewardTasks,
 ]
 
 export function keepUp(db: Database) {

@@ -9,7 +9,7 @@ export interface ShopProfile {
   buy_ratio: number
   /** 0 secret, 1 male, 2 female. */
   sex: number
-  /** By which the operator pays the user: the WeChat account, and the full address of its payment code. */
+  /** By which the operator pays the user: the WeChat account and its payment code, a path in the bucket. */
   wechat: string
   wechat_money_qr: string
   /** A picture that was chosen on this phone; only the phone keeps it. */
@@ -44,7 +44,7 @@ export const accountCalls = {
     { type: z.literal('password'), value: text, old: text },
     { type: z.enum(['nickname', 'sex', 'email', 'paypwd']), value: text.or(whole).optional() },
   ),
-  /** How the operator can pay the user. `paycode` is the address of an uploaded picture. */
+  /** How the operator can pay the user. `paycode` is the address or the path of an uploaded picture. */
   'user/registerchannel': call<null>()({ wechat: text, yphone: text, paycode: text }),
 
   /** The goods that a copied text leads to. Without one the answer is a refusal. */

@@ -5,8 +5,7 @@ import { accepted, Refusal } from '../answer'
 import { dateOf } from '../clock'
 import { bucketPlaceOf } from '../media/addresses'
 import { redeemVideo } from '../outside/ads'
-import { userByMobile } from '../rules/accounts'
-import { checkMobile, redeemCaptcha } from '../rules/captchas'
+import { changeMobile } from '../rules/mobiles'
 import { suggestNames } from '../rules/nicknames'
 import { encipher } from '../rules/passwords'
 import { changesLeft, countChange } from '../rules/profileChanges'
@@ -60,16 +59,8 @@ export const profile = serve(profileCalls, {
     count: changesLeft(db, user, 'mobile'),
   }),
 
-  'user/changemobile': (context, { mobile, captcha }) => {
-    const { db, user } = context
-    checkMobile(mobile)
-    if (mobile === user.mobile) return
-    redeemCaptcha(context, mobile, 'changemobile', captcha)
-    // Only whoever has the number learns that it is taken.
-    if (userByMobile(db, mobile)) throw new Refusal('该手机号已绑定其他账号!')
-    countChange(context, user, 'mobile')
-    change(context, { mobile })
-  },
+  'user/changemobile': (context, { mobile, captcha }) =>
+    changeMobile(context, mobile, 'changemobile', captcha),
 
   'uniad/overad': (context, { code, type }) => {
     const reward = rewards.get(code)

@@ -4,10 +4,12 @@ import { refused } from '../answer'
 import { account } from './shop/account'
 import { jd } from './shop/jd'
 import { pinduoduo } from './shop/pinduoduo'
+import { rebates } from './shop/rebates'
+import { rewardTasks } from './shop/rewardTasks'
 import { taobao } from './shop/taobao'
 
 /** Everything that the shop server answers under `/shop/api/`. */
-export const shop = new Map([...account, ...jd, ...pinduoduo, ...taobao])
+export const shop = new Map([...account, ...jd, ...pinduoduo, ...rebates, ...rewardTasks, ...taobao])
 
 /** What comes from outside services fails in their own words. */
 const isPassedOn = (path: string) => /\/(vendor\/\w+|dataoke\/tbmiao|jtt\/subsidygoods)$/.test(path)

@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
+import type { ShopUpload } from '#contract/shop/account'
 import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
 import { answered, refused } from '../answer'
 import type { Database } from '../database'
@@ -17,9 +18,8 @@ const VIDEO = 100
 /** What "common/upload" is sent for a sound. Videos come with another code, or with their size in place of one. */
 const isSound = (code?: string) => code === '1'
 
-/** The calls that take a file: multipart forms with the file in the field "file". */
-export function uploads(db: Database, bucket: string) {
-  const signedIn = createMiddleware<{ Variables: { user_id: number } }>(async (c, next) => {
+const onlyUsers = (db: Database) =>
+  createMiddleware<{ Variables: { user_id: number } }>(async (c, next) => {
     const user = userOfToken(db, c.req.header('token') ?? '')
     if (!user) return c.json(refused('请先登录'), 401)
     countUse({ uploads: user.id })
@@ -27,13 +27,32 @@ export function uploads(db: Database, bucket: string) {
     await next()
   })
 
+const takePicture = (bucket: string, request: Request, user_id: number) =>
+  receiveFile(
+    request,
+    user_id,
+    () => PICTURE,
+    (scratch) => storePicture(bucket, scratch),
+  )
+
+/** What the shop server takes: pictures alone. */
+export const shopUploads = (db: Database, bucket: string) =>
+  new Hono().post('/upload', onlyUsers(db), async (c) => {
+    const url = addressOf(await takePicture(bucket, c.req.raw, c.var.user_id), originOf(c))
+    return c.json(answered<ShopUpload>({ url, fullurl: url }))
+  })
+
+/** The calls that take a file: multipart forms with the file in the field "file". */
+export function uploads(db: Database, bucket: string) {
+  const signedIn = onlyUsers(db)
+
   return new Hono()
     .post('/uploadimg', signedIn, async (c) => {
-      const path = await takePicture(c.req.raw, c.var.user_id)
+      const path = await takePicture(bucket, c.req.raw, c.var.user_id)
       return c.json(answered<PictureUpload>(addressOf(path, originOf(c))))
     })
     .post('/uploadavatar', signedIn, async (c) =>
-      c.json(answered<PictureUpload>(await takePicture(c.req.raw, c.var.user_id))),
+      c.json(answered<PictureUpload>(await takePicture(bucket, c.req.raw, c.var.user_id))),
     )
     .post('/upload', signedIn, async (c) => {
       const largest = (code?: string) => (isSound(code) ? SOUND : VIDEO)
@@ -41,15 +60,6 @@ export function uploads(db: Database, bucket: string) {
         isSound(code) ? takeSound(scratch, originOf(c)) : takeVideo(scratch, originOf(c))
       return c.json(answered(await receiveFile(c.req.raw, c.var.user_id, largest, take)))
     })
-
-  function takePicture(request: Request, user_id: number) {
-    return receiveFile(
-      request,
-      user_id,
-      () => PICTURE,
-      (scratch) => storePicture(bucket, scratch),
-    )
-  }
 
   async function takeSound(scratch: string, origin: string): Promise<ClipUpload> {
     const { path, seconds } = await storeSound(bucket, scratch)

@@ -3,7 +3,7 @@ import { and, eq, ne, notInArray, or } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
 import type { Work } from '../database'
 import { followed_topics } from '../tables/articles'
-import { decisions } from '../tables/decisions'
+import { decisions, type PendingDecision } from '../tables/decisions'
 import { follows } from '../tables/follows'
 import { game_cards } from '../tables/games'
 import { identities } from '../tables/identities'
@@ -15,6 +15,7 @@ import { paper_notes } from '../tables/paperNotes'
 import { photo_walls } from '../tables/photoWalls'
 import { positions } from '../tables/positions'
 import { room_staff } from '../tables/rooms'
+import { shop_choices, shop_links } from '../tables/shop'
 import { coupons, star_tasks } from '../tables/stars'
 import { type User, users } from '../tables/users'
 import { videos } from '../tables/videos'
@@ -50,6 +51,9 @@ const empty = {
   sets: { is_hide_card: 1, is_hide_trends: 1, is_hide_care_all: 1, is_hide_area: 1, is_hide_personality: 1 },
 }
 
+/** What still moves money once its user is gone. */
+const moneyMatters: PendingDecision['kind'][] = ['mentor_order', 'withdrawal', 'rebate_payout', 'task_proof']
+
 /** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
 export function closeAccount(work: Work, user: User) {
   const { db, now } = work
@@ -73,6 +77,8 @@ export function closeAccount(work: Work, user: User) {
     star_tasks,
     coupons,
     followed_topics,
+    shop_links,
+    shop_choices,
     photo_walls,
     paper_notes,
     wishes,
@@ -87,7 +93,7 @@ export function closeAccount(work: Work, user: User) {
   }
   // Money that is held still goes where it belongs.
   db.delete(decisions)
-    .where(and(eq(decisions.user_id, user.id), notInArray(decisions.kind, ['mentor_order', 'withdrawal'])))
+    .where(and(eq(decisions.user_id, user.id), notInArray(decisions.kind, moneyMatters)))
     .run()
   db.delete(follows)
     .where(or(eq(follows.user_id, user.id), eq(follows.followed_id, user.id)))

@@ -1,10 +1,9 @@
 import { randomInt } from 'node:crypto'
 import { and, desc, eq } from 'drizzle-orm'
-import type { Currency } from '#contract/money'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
-import { holds, ledger, meters, type Reason, reasons } from '../tables/ledger'
+import { holds, ledger, meters, type Purse, type Reason, reasons } from '../tables/ledger'
 
 interface Account {
   /** A user's internal number. */
@@ -19,17 +18,19 @@ interface Booking {
   /** With whom it has to do where there is no payer or no receiver. */
   other?: Account
   cents: number
-  currency?: Currency
+  currency?: Purse
   reason: Reason
   /** The number of what the reason speaks of: an order, a gift record, a red packet… */
   subject?: string | number
   memo: string
 }
 
-const names: Record<Currency, string> = {
+const names: Record<Purse, string> = {
   account_money: '星币',
   account_diamond_currency: '星钻',
   account_common_virtual_price: '星星',
+  rebates: '返佣',
+  reward_tasks: '任务账户',
 }
 
 /** A new number for an order. It begins with the time. */
@@ -38,7 +39,7 @@ export const newTradeNumber = ({ now }: Work) => `${now}${randomInt(1e8, 1e9)}`
 export const isTradeNumber = (text: string) => /^\d{19}$/.test(text)
 
 /** In cents. */
-export function balanceOf(db: Database, { id }: Account, currency: Currency = 'account_money') {
+export function balanceOf(db: Database, { id }: Account, currency: Purse = 'account_money') {
   const newest = db
     .select({ after: ledger.after })
     .from(ledger)

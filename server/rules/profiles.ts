@@ -87,7 +87,7 @@ export function userRecord(work: Work, user: User): Omit<UserInfo, 'token'> {
   return {
     ...publicProfile(user),
     ...matchmakingOf(db, user),
-    ...shopProfile(user),
+    ...shopProfile(db, user),
     id: user.id,
     openid: user.openid,
     birthday: user.birthday,

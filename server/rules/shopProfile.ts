@@ -1,10 +1,15 @@
 import type { ShopProfile } from '#contract/shop/account'
+import type { Database } from '../database'
 import type { User } from '../tables/users'
+import { paymentCode } from './rebates'
 
 /** What the shop pages show of the user. */
-export const shopProfile = ({ gender }: User): ShopProfile => ({
-  buy_ratio: 0.4,
-  sex: [0, 2, 1][gender] ?? 0,
-  wechat: '',
-  wechat_money_qr: '',
-})
+export function shopProfile(db: Database, { id, gender }: User): ShopProfile {
+  const code = paymentCode(db, id)
+  return {
+    buy_ratio: 0.4,
+    sex: [0, 2, 1][gender] ?? 0,
+    wechat: code?.wechat ?? '',
+    wechat_money_qr: code?.picture ?? '',
+  }
+}

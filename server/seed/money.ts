@@ -1,13 +1,14 @@
-import { asc, eq } from 'drizzle-orm'
+import { asc, desc, eq } from 'drizzle-orm'
 import { PayoutType } from '#contract/withdrawals'
 import { now } from '../clock'
 import type { Database, Work } from '../database'
-import { decide, pendingDecisions } from '../decisions'
+import { decide } from '../decisions'
 import { confirmPayment } from '../payments'
 import { chargeGift } from '../rules/gifts'
 import { book } from '../rules/ledger'
 import { orderPayment } from '../rules/recharges'
 import { addPayoutAccount, payoutAccounts, withdraw } from '../rules/withdrawals'
+import { decisions } from '../tables/decisions'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
 import type { Happening } from './past'
@@ -18,8 +19,10 @@ export const recharge = (work: Work, payer: User, cents: number, receiver = paye
   confirmPayment(work, orderPayment(work, payer, { ...order, cents, receiver }))
 
 /** Lets an operator answer what was asked for last. */
-export const answer = (work: Work, accept: boolean, reason = '') =>
-  decide(work, pendingDecisions(work.db).at(-1)!.id, accept, reason, [])
+export function answer(work: Work, accept: boolean, reason = '') {
+  const { id } = work.db.select().from(decisions).orderBy(desc(decisions.id)).limit(1).get()!
+  decide(work, String(id), accept, reason, [])
+}
 
 const days = (count: number) => count * 24 * 60
 

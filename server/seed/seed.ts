@@ -10,6 +10,7 @@ import { rating_tags } from '../tables/mentors'
 import { match_three } from '../tables/matchThree'
 import { moods } from '../tables/moods'
 import { rooms } from '../tables/rooms'
+import { shop_orders } from '../tables/shop'
 import { songs } from '../tables/songs'
 import { tasks } from '../tables/taskMarket'
 import { users } from '../tables/users'
@@ -37,6 +38,7 @@ import { roomLife } from './roomGifts'
 import { seedRooms } from './rooms'
 import { seedService } from './service'
 import { seedSongs, songWishes } from './songs'
+import { seedShopping } from './shopping'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
 import { seedTasks } from './tasks'
@@ -74,6 +76,7 @@ const additions: typeof catalogues = [
   [videos, seedVideos],
   [comments, seedComments],
   [match_three, seedMatchThree],
+  [shop_orders, seedShopping],
   [map_messages, seedMapTalk],
   [wishes, seedWishes],
   [tasks, seedTasks],

@@ -21,6 +21,9 @@ export const decisions = sqliteTable(
         'task',
         'video',
         'withdrawal',
+        'shop_order',
+        'rebate_payout',
+        'task_proof',
       ],
     }).notNull(),
     user_id: integer()

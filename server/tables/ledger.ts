@@ -3,11 +3,11 @@ import { check, index, integer, primaryKey, sqliteTable, text } from 'drizzle-or
 import { currencies } from '#contract/money'
 import { users } from './users'
 
-const reason = (category: 1 | 2 | 3 | 4 | 5, event = 0) => ({ category, event })
+const reason = (category: 0 | 1 | 2 | 3 | 4 | 5, event = 0) => ({ category, event })
 
 /**
  * What money moves for, with the order list that shows it (1 recharges and withdrawals, 2 calls and rooms,
- * 3 gifts and red packets, 4 tasks, 5 others) and the code by which balance histories name it, if they do.
+ * 3 gifts and red packets, 4 tasks, 5 others, 0 none) and the code by which balance histories name it, if they do.
  */
 export const reasons = {
   recharge: reason(1),
@@ -28,8 +28,17 @@ export const reasons = {
   photo_wall: reason(5),
   /** Time in the match-three game. */
   match_three: reason(5),
+  /** Star coins for the purse of reward tasks. */
+  task_money: reason(4),
+  reward_task: reason(0),
+  rebate: reason(0),
+  rebate_payout: reason(0),
 }
 export type Reason = keyof typeof reasons
+
+/** Purses with a purpose of their own beside the balances that the wallet shows. */
+export const purses = [...currencies, 'rebates', 'reward_tasks'] as const
+export type Purse = (typeof purses)[number]
 
 /** Each change of a balance, in cents. Only `book` writes here. */
 export const ledger = sqliteTable(
@@ -39,7 +48,7 @@ export const ledger = sqliteTable(
     user_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
-    currency: text({ enum: currencies }).notNull(),
+    currency: text({ enum: purses }).notNull(),
     before: integer().notNull(),
     /** In a user's newest row this is the balance. */
     after: integer().notNull(),
@@ -80,7 +89,7 @@ export const holds = sqliteTable(
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
     other_id: integer().references(() => users.id),
-    currency: text({ enum: currencies }).notNull(),
+    currency: text({ enum: purses }).notNull(),
     /** Cents that are still waiting. */
     left: integer().notNull(),
     memo: text().notNull().default(''),

@@ -14,7 +14,7 @@ export const recharges = sqliteTable(
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
     /** What follows from the payment, see `server/payments.ts`. */
-    goods: text({ enum: ['coins', 'mentor_order'] })
+    goods: text({ enum: ['coins', 'mentor_order', 'task_money'] })
       .notNull()
       .default('coins'),
     title: text().notNull(),

@@ -20,8 +20,9 @@ export const reward_tasks = sqliteTable(
     proof_pictures: pictures(),
     message: text().notNull().default(''),
     link: text().notNull().default(''),
-    /** Places that nobody holds. */
+    /** Places that nobody holds, and whether there are any: 1 or 0. */
     left: integer().notNull(),
+    open: integer().notNull().default(1),
     /** Cents a place. */
     price: integer().notNull(),
     /** An index of `periods`. */
@@ -31,8 +32,7 @@ export const reward_tasks = sqliteTable(
     devices: text({ mode: 'json' }).$type<string[]>().notNull(),
     created_at: integer().notNull(),
   },
-  // Tasks with places come first.
-  (table) => [index('reward_tasks_open').on(table.left, table.id)],
+  (table) => [index('reward_tasks_open').on(table.open, table.id)],
 )
 
 export type RewardTaskRow = typeof reward_tasks.$inferSelect

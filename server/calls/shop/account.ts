@@ -1,30 +1,127 @@
-import { accountCalls } from '#contract/shop/account'
+import { eq } from 'drizzle-orm'
+import { ACCOUNT_CODE, accountCalls } from '#contract/shop/account'
 import { accepted, Refusal } from '../../answer'
-import { countUse } from '../../limits'
+import { countUse, forgiveUse } from '../../limits'
+import { bucketPlaceOf } from '../../media/addresses'
 import { createUser, userByAccount, userByMobile } from '../../rules/accounts'
-import { checkMobile } from '../../rules/captchas'
-import { hashPassword } from '../../rules/passwords'
-import { serve, waitFor } from '../../serve'
+import { checkMobile, redeemCaptcha } from '../../rules/captchas'
+import { changeMobile } from '../../rules/mobiles'
+import { hashPassword, isPassword } from '../../rules/passwords'
+import { once } from '../../rules/purchases'
+import { orderPayment } from '../../rules/recharges'
+import { type Context, serve, waitFor } from '../../serve'
+import { goodsInText } from '../../shop/links'
+import { pddGoods } from '../../shop/pddGoods'
+import { payment_codes } from '../../tables/shop'
+import { type User, users } from '../../tables/users'
+
+/** Yuan. */
+const MOST_TOP_UP = 99_999
+
+function checkUsername(username: string) {
+  if (!/^[\w-]{6,16}$/.test(username)) throw new Refusal('用户名不符合规范')
+}
+
+function checkNewPassword(password: string) {
+  if (password.length < 8) throw new Refusal('密码至少8个字符')
+  if (password.length > 100) throw new Refusal('密码太长了')
+}
+
+/** Guesses at the password of somebody whose phone was left signed in. */
+async function proveOldPassword({ user, address }: Pick<Context, 'user' | 'address'>, old: string) {
+  if (!user.password_hash) return
+  const guess = { passwordGuessesByAddress: `${user.id} ${address}`, passwordGuesses: user.id }
+  countUse(guess)
+  if (!(await isPassword(old, user.password_hash))) throw new Refusal('原密码不正确')
+  forgiveUse(guess)
+}
+
+const change = ({ db, user }: Context, changed: Partial<User>) =>
+  db.update(users).set(changed).where(eq(users.id, user.id)).run()
 
 /** The shop server shares its accounts with the app server. */
-export const account = serve(
-  { 'user/register': accountCalls['user/register'] },
-  {
-    'user/register': waitFor(
-      ({ address }, { username, password, mobile }) => {
-        if (!/^[\w-]{6,16}$/.test(username)) throw new Refusal('用户名不符合规范')
-        if (!/^[a-z\d]{6,18}$/i.test(password)) throw new Refusal('密码不符合规范')
-        checkMobile(mobile)
-        countUse({ registrations: address })
-        return hashPassword(password)
-      },
-      (work, { username, mobile }, password_hash) => {
-        if (userByAccount(work.db, username)) throw new Refusal('用户名已被使用')
-        if (userByMobile(work.db, mobile)) throw new Refusal('手机号已注册，请直接登录')
-        // Nothing proves the number yet. Its owner binds it later, with a code.
-        createUser(work, { username, password_hash })
-        return accepted('注册成功，请登录后绑定手机号')
-      },
-    ),
+export const account = serve(accountCalls, {
+  'user/register': waitFor(
+    ({ address }, { username, password, mobile }) => {
+      checkUsername(username)
+      if (!/^[a-z\d]{6,18}$/i.test(password)) throw new Refusal('密码不符合规范')
+      checkMobile(mobile)
+      countUse({ registrations: address })
+      return hashPassword(password)
+    },
+    (work, { username, mobile }, password_hash) => {
+      if (userByAccount(work.db, username)) throw new Refusal('用户名已被使用')
+      if (userByMobile(work.db, mobile)) throw new Refusal('手机号已注册，请直接登录')
+      // Nothing proves the number yet. Its owner binds it later, with a code.
+      createUser(work, { username, password_hash })
+      return accepted('注册成功，请登录后绑定手机号')
+    },
+  ),
+
+  'user/adduserinfo': waitFor(
+    async (context, fields) => {
+      if (fields.type === 'username') {
+        checkUsername(fields.username)
+        checkNewPassword(fields.password)
+        if (fields.password !== fields.confirm_password) throw new Refusal('确认密码输入不一致')
+        countUse({ registrations: context.address })
+        return hashPassword(fields.password)
+      }
+      if (fields.type !== 'password') return undefined
+      checkNewPassword(fields.value)
+      await proveOldPassword(context, fields.old)
+      return hashPassword(fields.value)
+    },
+    (context, fields, password_hash) => {
+      const { db, user } = context
+      if (fields.type === 'mobile') changeMobile(context, fields.mobile, ACCOUNT_CODE, fields.code)
+      if (fields.type === 'password') change(context, { password_hash })
+      if (fields.type === 'username') {
+        const { username, mobile, code } = fields
+        // The password changes without the old one, so the owner's own phone has to agree.
+        if (user.mobile && mobile !== user.mobile) throw new Refusal('请使用已绑定的手机号')
+        if (user.mobile) redeemCaptcha(context, mobile, ACCOUNT_CODE, code)
+        else changeMobile(context, mobile, ACCOUNT_CODE, code)
+        const holder = userByAccount(db, username)
+        if (holder && holder.id !== user.id) throw new Refusal('用户名已被使用')
+        change(context, { username, password_hash })
+      }
+      if (fields.type === 'paypwd') throw new Refusal('暂不支持设置支付密码')
+      return accepted('保存成功')
+    },
+  ),
+
+  'user/registerchannel': ({ db, user, origin }, { wechat, yphone, paycode }) => {
+    if (!wechat.trim() || wechat.length > 50) throw new Refusal('请正确填写微信账号!')
+    checkMobile(yphone)
+    const code = { wechat, mobile: yphone, picture: paycode && bucketPlaceOf(paycode, origin) }
+    db.insert(payment_codes)
+      .values({ user_id: user.id, ...code })
+      .onConflictDoUpdate({ target: payment_codes.user_id, set: code })
+      .run()
+    return accepted('保存成功')
   },
-)
+
+  'shop/url': (context, { url }) => {
+    const goods = goodsInText(context.db, decoded(url), 'pdd')
+    if (!goods || goods.isGone) throw new Refusal('商品没有参加活动')
+    return pddGoods(context, goods)
+  },
+
+  'payed/payOrder': () => null,
+  'payed/payorder': (context, { trade_no, pay_money }) => {
+    const cents = Math.round(pay_money * 100)
+    if (cents <= 0 || cents / 100 !== pay_money) throw new Refusal('请输入正确的金额')
+    if (pay_money > MOST_TOP_UP) throw new Refusal(`单笔充值最高${MOST_TOP_UP}元`)
+    const order = { title: '任务充值', memo: '任务充值', goods: 'task_money', pay_type: 1 } as const
+    return once(context, `top-up ${trade_no}`, () => orderPayment(context, context.user, { ...order, cents }))
+  },
+})
+
+function decoded(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}

@@ -45,6 +45,7 @@ CREATE TABLE `reward_tasks` (
 	`message` text DEFAULT '' NOT NULL,
 	`link` text DEFAULT '' NOT NULL,
 	`left` integer NOT NULL,
+	`open` integer DEFAULT 1 NOT NULL,
 	`price` integer NOT NULL,
 	`period` integer NOT NULL,
 	`repeat` integer NOT NULL,
@@ -53,7 +54,7 @@ CREATE TABLE `reward_tasks` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
-CREATE INDEX `reward_tasks_open` ON `reward_tasks` (`left`,`id`);--> statement-breakpoint
+CREATE INDEX `reward_tasks_open` ON `reward_tasks` (`open`,`id`);--> statement-breakpoint
 CREATE TABLE `taken_tasks` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`task_id` integer NOT NULL,

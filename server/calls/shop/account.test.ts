@@ -1,0 +1,57 @@
+import { expect, it } from 'vitest'
+import { encipher, hashPassword } from '../../rules/passwords'
+import { createWorld } from '../../world'
+
+const mobile = '13912345678'
+
+async function createAccount() {
+  const world = createWorld()
+  const mei = world.person({ username: 'xiaomei', mobile, password_hash: await hashPassword('secret88') })
+  const { call } = world.shopAs(mei)
+  const signsIn = async (account: string, password: string) =>
+    (await world.stranger.call('user/login', { account, password: encipher(password) })).code
+  const codeFor = async (number: string) => {
+    await world.stranger.call('user/sendcaptcha', { mobile: number, event: 'shopaccount' })
+    return world.sms(number)[0]!.code
+  }
+  return { world, mei, call, signsIn, codeFor }
+}
+
+it('changes a password for whoever knows the old one', async () => {
+  const { call, signsIn } = await createAccount()
+  const change = async (old: string, value: string) =>
+    (await call('user/adduserinfo', { type: 'password', value, old })).msg
+  expect(await change('secret88', 'short77')).toBe('密码至少8个字符')
+  expect(await change('guessed8', 'newsecret')).toBe('原密码不正确')
+  expect(await change('secret88', 'newsecret')).toBe('保存成功')
+  expect(await signsIn('xiaomei', 'secret88')).toBe(0)
+  expect(await signsIn('xiaomei', 'newsecret')).toBe(1)
+})
+
+it('binds a user name with a code that the own phone has received', async () => {
+  const { world, call, codeFor, signsIn } = await createAccount()
+  world.person({ username: 'taken_name' })
+  const bind = async (username: string, number: string, code: string) => {
+    const password = 'newsecret'
+    const fields = { username, password, confirm_password: password, mobile: number, code }
+    return (await call('user/adduserinfo', { type: 'username', ...fields })).msg
+  }
+  const foreign = '13912345679'
+  expect(await bind('xiaomei_2', foreign, await codeFor(foreign))).toBe('请使用已绑定的手机号')
+  const code = await codeFor(mobile)
+  expect(await bind('xiaomei_2', mobile, '0000')).toBe('验证码不正确')
+  expect(await bind('taken_name', mobile, code)).toBe('用户名已被使用')
+  expect(await bind('xiaomei_2', mobile, code)).toBe('保存成功')
+  expect(await signsIn('xiaomei_2', 'newsecret')).toBe(1)
+})
+
+it('finds the goods that a copied text leads to', async () => {
+  const { call } = await createAccount()
+  const { data } = await call('vendor/search', { keyword: '羽毛球拍' })
+  const { goods_sign } = data![0]!
+  const { shops } = await import('../../shop/catalogue')
+  const address = `http://localhost/shop/goods/pdd/${shops.pdd.find(goods_sign)!.sku}.html`
+  const find = (text: string) => call('shop/url', { url: encodeURIComponent(text) })
+  expect(await find(`这个拍子不错 ${address} 快看`)).toMatchObject({ code: 1, data: { goods_sign } })
+  expect(await find('https://shop.example/100%')).toMatchObject({ code: 0, msg: '商品没有参加活动' })
+})

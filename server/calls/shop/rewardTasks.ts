@@ -1,0 +1,104 @@
+import { desc, eq, getTableColumns, and } from 'drizzle-orm'
+import { periods, rewardTaskCalls } from '#contract/shop/rewardTasks'
+import { accepted } from '../../answer'
+import { addressOf, bucketPlaceOf } from '../../media/addresses'
+import { rowsOfPage } from '../../queries'
+import { nameOf, userById } from '../../rules/accounts'
+import { balanceOf } from '../../rules/ledger'
+import { once } from '../../rules/purchases'
+import {
+  expectTask,
+  hasTaken,
+  proveTask,
+  publishTask,
+  takeTask,
+  taskCategories,
+} from '../../rules/rewardTasks'
+import { serve } from '../../serve'
+import { reward_tasks, type RewardTaskRow, taken_tasks } from '../../tables/rewardTasks'
+
+const listed = ({ title, period, price }: RewardTaskRow) => ({
+  title,
+  take_ttl_str: periods[period]![0],
+  rmb: price / 100,
+})
+
+const deviceNames: Record<string, string> = { 1: '安卓', 2: '苹果', 3: '网页' }
+
+const tagsOf = ({ category_id, devices }: RewardTaskRow) =>
+  [taskCategories.find(({ id }) => id === category_id)?.name, ...devices.map((code) => deviceNames[code])]
+    .filter(Boolean)
+    .join(' · ')
+
+/** A text with what else belongs to it, in a line of its own. */
+const withLine = (text: string, name: string, more: string) => (more ? `${text}\n${name}：${more}` : text)
+
+export const rewardTasks = serve(rewardTaskCalls, {
+  'mzktask/mzklist': ({ db }, { page, row }) => {
+    const tasks = db.select().from(reward_tasks).orderBy(desc(reward_tasks.open), desc(reward_tasks.id))
+    return {
+      data: rowsOfPage(tasks, { page, pagesize: row }).map((task) => ({ id: task.id, ...listed(task) })),
+    }
+  },
+
+  'mzktask/taskdetail': (context, { id }) => {
+    const { db, user, origin } = context
+    const task = expectTask(db, id)
+    const publisher = userById(db, task.user_id)
+    const addresses = (places: string[]) => places.map((place) => addressOf(place, origin))
+    return {
+      data: {
+        ...listed(task),
+        icon: addressOf(publisher.avatar, origin),
+        nn: nameOf(publisher),
+        sub_times: task.left,
+        tags: tagsOf(task),
+        info_text: withLine(task.steps, '任务链接', task.link),
+        info_imgs: addresses(task.step_pictures),
+        valid_text: withLine(task.proof, '需要留言', task.message),
+        valid_examples: addresses(task.proof_pictures),
+        enabled: Number(!publisher.closed_at),
+        yes: Number(hasTaken(context, user, task)),
+      },
+    }
+  },
+
+  'mzktask/reject': () => null,
+
+  'mzktask/apply': (context, { id }) => {
+    takeTask(context, context.user, id)
+    return accepted('领取成功，请按时提交')
+  },
+
+  'mzktask/applylist': ({ db, user }, { status, page, row }) => {
+    const taken = db
+      .select(getTableColumns(reward_tasks))
+      .from(taken_tasks)
+      .innerJoin(reward_tasks, eq(reward_tasks.id, taken_tasks.task_id))
+      .where(and(eq(taken_tasks.user_id, user.id), eq(taken_tasks.state, status)))
+      .orderBy(desc(taken_tasks.id))
+    const tasks = rowsOfPage(taken, { page, pagesize: row })
+    return { data: tasks.map((task) => ({ t_id: task.id, ...listed(task), tags: tagsOf(task) })) }
+  },
+
+  'mzktask/taskadd': (context, { form_remark, form_pics, task_id }) => {
+    const pictures = form_pics.map((address) => bucketPlaceOf(address, context.origin))
+    proveTask(context, context.user, task_id, { message: form_remark, pictures })
+    return accepted('提交成功，请等待审核')
+  },
+
+  'mzktask/getcate': () => taskCategories,
+  'mzktask/getuser': ({ db, user }) => balanceOf(db, user, 'reward_tasks') / 100,
+
+  'mzktask/addtask': (context, { purchase_id, ...task }) => {
+    const places = (addresses: string[]) => addresses.map((address) => bucketPlaceOf(address, context.origin))
+    once(context, purchase_id, () =>
+      publishTask(context, context.user, {
+        ...task,
+        task_pics: places(task.task_pics),
+        checkout_pics: places(task.checkout_pics),
+      }),
+    )
+    return accepted('发布成功')
+  },
+})

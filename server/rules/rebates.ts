@@ -1,0 +1,175 @@
+import { and, desc, eq, inArray, ne, notInArray, sum } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
+import { isPayout, PayoutState, rebateOf } from '#contract/shop/rebates'
+import { Refusal } from '../answer'
+import type { Database, Work } from '../database'
+import { type Goods, type ShopKey, shopNames } from '../shop/catalogue'
+import type { PendingDecision } from '../tables/decisions'
+import { payment_codes, rebate_payouts, shop_orders, type ShopOrder } from '../tables/shop'
+import type { User } from '../tables/users'
+import { book, giveBack, hold, settle } from './ledger'
+import { notify } from './notices'
+import { askOperator, namedLines } from './operator'
+
+export const OrderState = { review: 1, confirmed: 2, failed: 3, settled: 4 } as const
+
+const services = { pdd: 'pdd_order', tb: 'tb_order', jtt: 'jd_order' } as const
+const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+const rebate = ({ shop, commission }: ShopOrder) => rebateOf(services[shop], commission)
+
+/** Places an order in an outside shop, by the number that the shop has given it. The same number is ordered once. */
+export function placeShopOrder(work: Work, user_id: number, shop: ShopKey, goods: Goods, order_sn: string) {
+  const { title, finalPrice: paid, commissionRate, pictures } = goods
+  const commission = Math.round((paid * commissionRate) / 1000)
+  const order = work.db
+    .insert(shop_orders)
+    .values({
+      ...{ order_sn, user_id, shop, title, paid, commission, picture: pictures[0]! },
+      ...{ state: OrderState.review, created_at: work.now },
+    })
+    .onConflictDoNothing()
+    .returning()
+    .get()
+  if (order) askOperator(work, { kind: 'shop_order', user_id, target_id: order.id })
+}
+
+const orderOf = (db: Database, { target_id }: PendingDecision) =>
+  db.select().from(shop_orders).where(eq(shop_orders.id, target_id!)).get()!
+
+/** The operator says what the outside shop reports: first that an order is valid, then that it is settled. */
+export const orderCheck = {
+  title: '购物订单',
+
+  show(db: Database, decision: PendingDecision) {
+    const order = orderOf(db, decision)
+    const { shop, order_sn, title, paid, commission, state, picture } = order
+    return {
+      lines: [
+        `${shopNames[shop]} ${order_sn}`,
+        title,
+        `付款${yuan(paid)}，佣金${yuan(commission)}，返给用户${yuan(rebate(order))}`,
+        state === OrderState.review ? '订单审核 → 接受：审核成功' : '审核成功 → 接受：订单结算',
+      ],
+      pictures: [picture],
+    }
+  },
+
+  decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
+    const order = orderOf(work.db, decision)
+    const { id, user_id, title, state } = order
+    const next = accept ? (state === OrderState.review ? 'confirmed' : 'settled') : 'failed'
+    work.db
+      .update(shop_orders)
+      .set({ state: OrderState[next], fail_reason: accept ? '' : reason })
+      .where(eq(shop_orders.id, id))
+      .run()
+    if (next === 'confirmed') return void askOperator(work, { kind: 'shop_order', user_id, target_id: id })
+
+    const cents = rebate(order)
+    if (accept && cents) {
+      const booking = { reason: 'rebate', currency: 'rebates', subject: id } as const
+      book(work, { ...booking, to: { id: user_id }, cents, memo: `购物返佣：${title}` })
+    }
+    const memo = accept
+      ? `您购买的“${title}”已结算，返佣${yuan(cents)}可以提现了。`
+      : `您购买的“${title}”没有通过审核，不能返佣。${reason}`
+    notify(work, user_id, { classify: NoticeKind.system, memo })
+  },
+}
+
+/** More of them no page needs. */
+const ORDERS = 500
+
+/** The newest orders of a user, the oldest of them first. */
+export const shopOrders = (db: Database, { id }: User) =>
+  db
+    .select()
+    .from(shop_orders)
+    .where(eq(shop_orders.user_id, id))
+    .orderBy(desc(shop_orders.id))
+    .limit(ORDERS)
+    .all()
+    .toReversed()
+
+const payoutsOf = ({ id }: User) => eq(rebate_payouts.user_id, id)
+
+/** What a user has applied for, in cents, all but what was rejected. */
+export function appliedFor(db: Database, user: User) {
+  const { money, status } = rebate_payouts
+  const counting = and(payoutsOf(user), ne(status, PayoutState.rejected))
+  const found = db
+    .select({ total: sum(money).mapWith(Number) })
+    .from(rebate_payouts)
+    .where(counting)
+    .get()
+  return found?.total ?? 0
+}
+
+/** The newest applications of a state, the oldest of them first. The first state stands for all that aren't decided. */
+export function payoutsIn(db: Database, user: User, status: number) {
+  const decided = [PayoutState.rejected, PayoutState.paid]
+  const wanted =
+    status === PayoutState.review
+      ? notInArray(rebate_payouts.status, decided)
+      : inArray(rebate_payouts.status, [status])
+  return db
+    .select()
+    .from(rebate_payouts)
+    .where(and(payoutsOf(user), wanted))
+    .orderBy(desc(rebate_payouts.id))
+    .limit(100)
+    .all()
+    .toReversed()
+}
+
+/** Takes rebates from the purse until an operator has paid them; answers the number of the application. */
+export function applyForPayout(work: Work, user: User, typed: string) {
+  if (!isPayout(typed)) throw new Refusal('金额不符合规则，请重新填写！')
+  const money = Math.round(Number(typed) * 100)
+  const { id } = work.db
+    .insert(rebate_payouts)
+    .values({ user_id: user.id, money, status: PayoutState.review, created_at: work.now })
+    .returning()
+    .get()
+  const booking = { reason: 'rebate_payout', currency: 'rebates', subject: id } as const
+  hold(work, { ...booking, from: user, cents: money, memo: '返佣提现' })
+  askOperator(work, { kind: 'rebate_payout', user_id: user.id, target_id: id })
+  return id
+}
+
+const payoutOf = (db: Database, { target_id }: PendingDecision) =>
+  db.select().from(rebate_payouts).where(eq(rebate_payouts.id, target_id!)).get()!
+
+export const paymentCode = (db: Database, user_id: number) =>
+  db.select().from(payment_codes).where(eq(payment_codes.user_id, user_id)).get()
+
+export const payoutCheck = {
+  title: '返佣提现',
+
+  /** The payment code as it is now: users may hand it in later. */
+  show(db: Database, decision: PendingDecision) {
+    const { money } = payoutOf(db, decision)
+    const code = paymentCode(db, decision.user_id)
+    const payee = code ? namedLines({ 微信号: code.wechat, 手机号: code.mobile }) : ['用户还没有上传收款码']
+    return {
+      lines: [`申请${yuan(money)}`, ...payee],
+      pictures: code?.picture ? [code.picture] : [],
+    }
+  },
+
+  decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
+    const { id, user_id, money } = payoutOf(work.db, decision)
+    const matter = { reason: 'rebate_payout', subject: id } as const
+    if (accept) settle(work, matter)
+    else giveBack(work, matter, '提现未通过，返佣已退回')
+    work.db
+      .update(rebate_payouts)
+      .set({ status: accept ? PayoutState.paid : PayoutState.rejected })
+      .where(eq(rebate_payouts.id, id))
+      .run()
+    const memo = accept
+      ? `您申请的返佣提现${yuan(money)}已支付。`
+      : `您申请的返佣提现${yuan(money)}未通过，金额已退回返佣余额。${reason}`
+    notify(work, user_id, { classify: NoticeKind.system, memo })
+  },
+}

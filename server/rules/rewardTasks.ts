@@ -1,0 +1,175 @@
+import { and, desc, eq, gt, gte, lt, lte, sql } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
+import { type NewRewardTask, periods, TakenState, taskCost, taskRefusal } from '#contract/shop/rewardTasks'
+import { Refusal } from '../answer'
+import { startOfDay } from '../clock'
+import type { Database, Work } from '../database'
+import { countOf } from '../queries'
+import { decisions, type PendingDecision } from '../tables/decisions'
+import type { Recharge } from '../tables/recharges'
+import { reward_tasks, type RewardTaskRow, taken_tasks, type TakenTaskRow } from '../tables/rewardTasks'
+import type { User } from '../tables/users'
+import { balanceOf, book, hold, settle } from './ledger'
+import { notify } from './notices'
+import { askOperator, namedLines } from './operator'
+
+export const taskCategories = ['关注互动', '下载体验', '问卷调查', '投票助力', '写评价', '其他'].map(
+  (name, place) => ({ id: place + 1, name }),
+)
+
+const yuan = (cents: number) => `${(cents / 100).toFixed(2)}元`
+const matterOf = ({ id }: RewardTaskRow) => ({ reason: 'reward_task', subject: id }) as const
+
+/** A payment has brought star coins. They go on into the purse that pays for tasks. */
+export function fillTaskPurse(work: Work, { trade_no: subject, receiver_id, money: cents }: Recharge) {
+  const owner = { id: receiver_id }
+  const memo = '任务账户充值'
+  book(work, { from: owner, cents, reason: 'task_money', subject, memo })
+  book(work, { to: owner, cents, currency: 'reward_tasks', reason: 'reward_task', subject, memo })
+}
+
+/** Offers a task and holds what all its places cost. Pictures are places in the bucket. */
+export function publishTask(work: Work, publisher: User, task: NewRewardTask) {
+  const refusal = taskRefusal(task)
+  if (refusal) throw new Refusal(refusal)
+  const category = taskCategories.find(({ id }) => id === Number(task.type_id))
+  if (!category) throw new Refusal('请选择任务类型！')
+  const cents = taskCost(task)
+  if (balanceOf(work.db, publisher, 'reward_tasks') < cents)
+    throw new Refusal(`账户余额不足${yuan(cents)}，任务没有发布，请先充值！`)
+
+  const row = work.db
+    .insert(reward_tasks)
+    .values({
+      user_id: publisher.id,
+      category_id: category.id,
+      title: task.title,
+      steps: task.task_remark,
+      step_pictures: task.task_pics as string[],
+      proof: task.checkout_remark,
+      proof_pictures: task.checkout_pics as string[],
+      message: task.message,
+      link: task.task_link,
+      left: Number(task.number),
+      price: cents / Number(task.number),
+      period: Number(task.date_type),
+      repeat: Number(task.percent_type),
+      devices: task.device_type as string[],
+      created_at: work.now,
+    })
+    .returning()
+    .get()
+  hold(work, { ...matterOf(row), from: publisher, cents, currency: 'reward_tasks', memo: '发布任务' })
+  return row.id
+}
+
+export function expectTask(db: Database, id: number) {
+  const task = db.select().from(reward_tasks).where(eq(reward_tasks.id, id)).get()
+  if (!task) throw new Refusal('任务不存在')
+  return task
+}
+
+/** Whether the user has taken the task already, and may not do so again. */
+export function hasTaken({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: RewardTaskRow) {
+  const own = and(eq(taken_tasks.task_id, task.id), eq(taken_tasks.user_id, id))
+  const counting = {
+    1: own,
+    2: and(own, gte(taken_tasks.created_at, startOfDay(now))),
+    3: and(own, lt(taken_tasks.state, TakenState.accepted)),
+  }[task.repeat]
+  return countOf(db, taken_tasks, counting) > 0
+}
+
+const dueAt = (now: number, { period }: RewardTaskRow) => now + periods[period]![1]
+
+export function takeTask(work: Work, user: User, id: number) {
+  const { db, now } = work
+  const task = expectTask(db, id)
+  if (hasTaken(work, user, task)) throw new Refusal('您已经参与过这个任务了')
+  if (!task.left) throw new Refusal('任务已被领取完了')
+  changePlaces(db, id, -1)
+  db.insert(taken_tasks)
+    .values({ task_id: id, user_id: user.id, created_at: now, due_at: dueAt(now, task) })
+    .run()
+}
+
+function changePlaces(db: Database, id: number, by: 1 | -1) {
+  const left = sql`${reward_tasks.left} + ${by}`
+  db.update(reward_tasks)
+    .set({ left, open: sql`${left} > 0` })
+    .where(eq(reward_tasks.id, id))
+    .run()
+}
+
+interface Proof {
+  message: string
+  /** Places in the bucket. */
+  pictures: string[]
+}
+
+/** Hands in the proof for the place that the user has taken. */
+export function proveTask(work: Work, user: User, task_id: number, { message, pictures }: Proof) {
+  const { db, now } = work
+  const task = expectTask(db, task_id)
+  const taken = db
+    .select()
+    .from(taken_tasks)
+    .where(and(eq(taken_tasks.task_id, task_id), eq(taken_tasks.user_id, user.id)))
+    .orderBy(desc(taken_tasks.id))
+    .limit(1)
+    .get()
+  if (!taken) throw new Refusal('请先领取任务')
+  if (taken.state === TakenState.submitted) throw new Refusal('已经提交过了，请等待审核')
+  if (taken.state !== TakenState.taken) throw new Refusal('这个任务已经审核过了')
+  if (!message.trim() && !pictures.length) throw new Refusal('请填写留言或上传截图')
+
+  conclude(db, taken, TakenState.submitted, dueAt(now, task))
+  askOperator(work, {
+    ...{ kind: 'task_proof', user_id: user.id, target_id: taken.id, pictures },
+    lines: namedLines({ 任务: task.title, 验收要求: task.proof, 需要留言: task.message, 用户留言: message }),
+  })
+}
+
+const conclude = (db: Database, { id }: TakenTaskRow, state: number, due_at: number | null = null) =>
+  db.update(taken_tasks).set({ state, due_at }).where(eq(taken_tasks.id, id)).run()
+
+/** Pays for a proof, or gives its place to somebody else. */
+function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
+  const { db } = work
+  const task = expectTask(db, taken.task_id)
+  conclude(db, taken, accept ? TakenState.accepted : TakenState.refused)
+  if (accept) settle(work, matterOf(task), { to: { id: taken.user_id }, cents: task.price, memo: '任务奖励' })
+  else changePlaces(db, task.id, 1)
+  const memo = accept
+    ? `任务“${task.title}”审核通过，${yuan(task.price)}已存入您的任务账户。`
+    : `任务“${task.title}”没有通过审核。${reason}`
+  notify(work, taken.user_id, { classify: NoticeKind.system, memo })
+}
+
+export const proofCheck = {
+  title: '任务验收',
+
+  decide(work: Work, { target_id }: PendingDecision, accept: boolean, reason: string) {
+    const taken = work.db.select().from(taken_tasks).where(eq(taken_tasks.id, target_id!)).get()
+    if (taken) judge(work, taken, accept, reason)
+  },
+}
+
+/** Proofs that nobody has examined in time count as accepted; places without a proof are free again. */
+export function watchRewardTasks(work: Work) {
+  const { db, now } = work
+  const due = db
+    .select()
+    .from(taken_tasks)
+    .where(and(gt(taken_tasks.due_at, 0), lte(taken_tasks.due_at, now)))
+    .all()
+  for (const taken of due) {
+    const isProved = taken.state === TakenState.submitted
+    const asked = and(eq(decisions.kind, 'task_proof'), eq(decisions.target_id, taken.id))
+    if (isProved)
+      db.delete(decisions)
+        .where(and(eq(decisions.user_id, taken.user_id), asked))
+        .run()
+    judge(work, taken, isProved, '没有在规定时间内提交。')
+  }
+}
