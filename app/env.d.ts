@@ -16,6 +16,7 @@ declare global {
     readonly VITE_AVATAR_FRAME?: string
     readonly VITE_CERT_KEY?: string
     readonly VITE_CERT_IV?: string
+    readonly VITE_DATING_PICTURES?: string
     readonly VITE_EMOJI_SET?: string
     readonly VITE_EPISODE_PICTURE?: string
     readonly VITE_GIF_CATALOGUE?: string

@@ -67,3 +67,13 @@ export const episodePicture = environment.VITE_EPISODE_PICTURE ?? `${here}/asset
 export const emojiFolder = `${appServer}/assets/play/emojis/${environment.VITE_EMOJI_SET ?? 'fluent'}`
 /** The document that lists the GIFs on offer. */
 export const gifCatalogue = environment.VITE_GIF_CATALOGUE ?? `${appServer}/assets/play/gifs.json`
+
+/** What follows the people on the dating list: addresses of pictures, parted by spaces. */
+export const datingPictures =
+  environment.VITE_DATING_PICTURES?.split(' ') ??
+  [
+    'air-balloons autumn-lake sunset-together blue-sea camp city-evening coffee-break dunes evening-lake',
+    'northern-lights flowers-for-you lilac-hills moon-over-the-sea snow-peaks sunset-sail good-dog red-lake',
+  ]
+    .flatMap((names) => names.split(' '))
+    .map((name) => `${appServer}/assets/pictures/${name}.jpg`)

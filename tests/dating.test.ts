@@ -1,0 +1,37 @@
+import { letters } from './chats'
+import { expect, openPage, press, test } from './phones'
+
+test('somebody is found by their age in whole years, heard, and greeted with a gift', async ({
+  openPhone,
+  server,
+}) => {
+  const { earn } = await server.signIn('linxiaoxi')
+  await earn(50)
+  const phone = await openPhone('A', 'linxiaoxi')
+  // 一帆 is 30 and a half.
+  await phone.page().clock.setFixedTime('2024-11-28T12:00:00+08:00')
+  await openPage(phone, '/pages/service/delistinglist')
+  const engineer = phone.getByRole('button', { name: '一帆' })
+  await expect(engineer).toBeVisible()
+
+  await press(phone, '搜索', '31~35', '开始搜索')
+  await expect(phone.getByRole('button', { name: '木子' })).toBeVisible()
+  await expect(engineer).toBeHidden()
+  await press(phone, '26~30', '开始搜索')
+  await expect(engineer).toBeVisible()
+  await phone.page().goBack()
+
+  await engineer.hover()
+  await phone.page().mouse.down()
+  const card = phone.getByRole('dialog')
+  await expect(card).toContainText('年龄:30')
+  await phone.page().mouse.up()
+  await press(card, '播放声音介绍')
+  await expect(card.getByRole('button', { name: '停止声音介绍' })).toBeVisible()
+  await press(card, '聊Ta')
+
+  await expect(phone.getByText('选个礼物送给Ta~')).toBeVisible()
+  await phone.getByAltText('奶茶').click()
+  await press(phone, '聊Ta')
+  await expect(letters(phone)).toContainText('奶茶')
+})
