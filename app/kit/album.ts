@@ -1,18 +1,25 @@
 import { showToast } from './messages'
 import { requestPermission } from './permissions'
 
-/** Lets the user choose a file from the album; resolves with nothing when none was chosen. */
-export async function chooseFromAlbum(accept: 'image/*' | 'video/*') {
-  if (!(await requestPermission('android.permission.READ_EXTERNAL_STORAGE'))) return undefined
-  return new Promise<File | undefined>((resolve) => {
+type Kind = 'image/*' | 'video/*'
+
+/** Lets the user choose files from the album, at most so many; resolves with none when nothing was chosen. */
+export async function chooseSomeFromAlbum(accept: Kind, most: number) {
+  if (!(await requestPermission('android.permission.READ_EXTERNAL_STORAGE'))) return []
+  return new Promise<File[]>((resolve) => {
     const field = document.createElement('input')
     field.type = 'file'
     field.accept = accept
-    field.onchange = () => resolve(field.files?.[0])
-    field.oncancel = () => resolve(undefined)
+    field.multiple = most > 1
+    field.onchange = () => resolve([...(field.files ?? [])].slice(0, most))
+    field.oncancel = () => resolve([])
     field.click()
   })
 }
+
+/** The same for one file. */
+export const chooseFromAlbum = async (accept: Kind): Promise<File | undefined> =>
+  (await chooseSomeFromAlbum(accept, 1))[0]
 
 /** Saves a picture to the album and tells the user of it. */
 export async function savePicture(address: string) {
