@@ -7,7 +7,7 @@ import { youngGuard } from './youngGuard'
 vi.mock('@/kit/pages', () => ({ relaunch: vi.fn(async () => {}) }))
 
 const { login, hasLogin } = useSession()
-const signIn = (young_type: number) => login({ waste_id: 1, young_type } as UserInfo)
+const signIn = (young_type: number, token = 'first') => login({ waste_id: 1, young_type, token } as UserInfo)
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
@@ -33,4 +33,14 @@ test.each([
   vi.advanceTimersByTime(1500)
   expect(vi.mocked(relaunch).mock.lastCall?.[0]).toBe(page)
   expect(hasLogin.value).toBe(staysSignedIn)
+})
+
+test('whoever signs in before the night message is gone stays signed in', () => {
+  signIn(1)
+  vi.setSystemTime('2026-05-01T22:00')
+  youngGuard()
+  signIn(0, 'second')
+  vi.advanceTimersByTime(1500)
+  expect(hasLogin.value).toBe(true)
+  expect(relaunch).not.toHaveBeenCalled()
 })

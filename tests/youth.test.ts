@@ -1,0 +1,72 @@
+import { openChat, write } from './chats'
+import { expect, openPage, press, test, toasts, type Phone } from './phones'
+
+const setClock = (phone: Phone, time: string) => phone.page().clock.setSystemTime(`2027-01-02T${time}+08:00`)
+
+/** Taps a button that answers with a toast. */
+async function tap(phone: Phone, button: string, told: string) {
+  await press(phone, button)
+  await expect(toasts(phone).last()).toHaveText(told)
+}
+
+/** The boxes of a password. */
+const boxes = (phone: Phone, label: string) => phone.getByLabel(label, { exact: true })
+
+test('youth mode keeps its user on their own page until somebody knows the password', async ({
+  openPhone,
+}) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await setClock(phone, '10:00')
+  for (const page of ['service/homepage', 'user/user']) await openPage(phone, `/pages/${page}`)
+  await press(phone, '用户设置', '青少年模式', '开启青少年模式')
+  await tap(phone, '确定', '请输入密码')
+  await boxes(phone, '设置密码').fill('1234')
+  await tap(phone, '确定', '请输入确认密码')
+  await boxes(phone, '确认密码').fill('1235')
+  await tap(phone, '确定', '确认密码输入不正确')
+  await boxes(phone, '确认密码').fill('1234')
+  await tap(phone, '确定', '青少年模式已开启')
+  await expect(phone.getByRole('heading', { name: '青少年模式已开启' })).toBeVisible()
+
+  // Below lies "首页", which they may no longer see.
+  await phone.page().goBack()
+  await expect(phone.getByRole('button', { name: 'ID:100001' })).toBeVisible()
+  await press(phone, '退出青少年模式', '关闭青少年模式')
+  await boxes(phone, '保护密码').fill('1235')
+  await tap(phone, '确定', '保护密码输入不正确')
+  await boxes(phone, '保护密码').fill('1234')
+  await tap(phone, '确定', '青少年模式已关闭')
+  await press(phone, '开启青少年模式')
+  await expect(boxes(phone, '设置密码')).toHaveValue('')
+  await phone.page().goBack()
+  await press(phone, '返回我的页面')
+  await expect(phone.getByRole('button', { name: '用户设置' })).toBeVisible()
+})
+
+test('strangers and minors do not talk to one another, and at night minors are signed out', async ({
+  openPhone,
+  server,
+}) => {
+  const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
+  await hers.page().bringToFront()
+  await setClock(hers, '21:59')
+  await press(hers, '用户设置', '青少年模式', '开启青少年模式')
+  for (const label of ['设置密码', '确认密码']) await boxes(hers, label).fill('1234')
+  await press(hers, '确定', '进入青少年模式', '广场')
+  await hers.getByRole('listitem').filter({ hasText: '阿舟在路上' }).getByRole('button').click()
+  await press(hers, '查看资料')
+  await tap(hers, '主页', '已开启青少年模式,不允许查看Ta人主页!')
+  await tap(hers, '私信Ta', '已开启青少年模式,不允许此操作!')
+
+  await his.page().bringToFront()
+  await openChat(his, (await server.signIn('linxiaoxi')).userinfo)
+  await write(his, '你好')
+  await expect(toasts(his).last()).toHaveText('对方已设置未成年保护,不允许发送内容!')
+
+  await hers.page().bringToFront()
+  await setClock(hers, '22:00')
+  await hers.page().reload()
+  await expect(toasts(hers)).toHaveText(['青少年保护规定,22:00-6:00不允许登录!'])
+  await expect(hers.page().locator('[data-page="pages/login/login"]')).toBeVisible()
+  expect(await hers.page().localStorage.getItem('wenlo/A/app/userInfo')).toBeNull()
+})
