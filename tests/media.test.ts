@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { ffmpeg } from '../server/media/ffmpeg'
 import { letters, openChat } from './chats'
 import { chooseFiles, expect, permissions, type Phone, setDevice, test, toasts } from './phones'
+import { speak } from './sound'
 
 const folder = mkdtempSync(join(tmpdir(), 'wenlo-media-'))
 const video = (seconds: number) => join(folder, `${seconds}.mp4`)
@@ -15,19 +16,6 @@ test.beforeAll(async () => {
 test.afterAll(() => rmSync(folder, { recursive: true }))
 
 const tile = (phone: Phone, name: '图片' | '视频') => phone.getByRole('button', { name, exact: true })
-
-/** Holds the talk button until the recorder shows a time, and lets go so many px above the start. */
-async function speak(phone: Phone, time: string, up = 0) {
-  const { mouse } = phone.page()
-  const button = (await phone.getByText('按住说话').boundingBox())!
-  const [x, y] = [button.x + button.width / 2, button.y + button.height / 2]
-  await mouse.move(x, y)
-  await mouse.down()
-  await expect(phone.getByText(time)).toBeVisible()
-  await mouse.move(x, y - up)
-  await expect(phone.getByText(up > 30 ? '松开取消' : '上滑取消')).toBeVisible()
-  await mouse.up()
-}
 
 test('a picture, a clip, a video and a place arrive and open', async ({ openPhone, server }) => {
   const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
@@ -52,10 +40,11 @@ test('a picture, a clip, a video and a place arrive and open', async ({ openPhon
   await hers.page().goBack()
 
   await hers.getByRole('button', { name: '说话' }).click()
-  await speak(hers, '00.01', 40)
-  await speak(hers, '00.03', 30)
+  const hold = hers.getByText('按住说话')
+  await speak(hold, '00.01', 40)
+  await speak(hold, '00.03', 30)
   await expect(letters(hers)).toHaveCount(4)
-  await speak(hers, '00.01')
+  await speak(hold, '00.01')
 
   await his.page().bringToFront()
   await expect(letters(his)).toHaveCount(5)
@@ -101,7 +90,8 @@ test('what can’t be sent is told of and leaves everything as it was', async ({
   await phone.page().goBack()
 
   await phone.getByRole('button', { name: '说话' }).click()
-  const speaking = speak(phone, '00.31')
+  const hold = phone.getByText('按住说话')
+  const speaking = speak(hold, '00.31')
   await expect(phone.getByText('00.01')).toBeVisible()
   await phone.page().clock.runFor(30_000)
   await speaking
@@ -109,7 +99,7 @@ test('what can’t be sent is told of and leaves everything as it was', async ({
   await expect(letters(phone)).toHaveCount(0)
 
   await setDevice(phone, { network: false })
-  await speak(phone, '00.01')
+  await speak(hold, '00.01')
   await expect(phone.getByText('网络连接失败，文件没有上传')).toBeVisible()
   await setDevice(phone, { network: true })
   await phone.getByRole('button', { name: '重试' }).click()

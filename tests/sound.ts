@@ -1,5 +1,5 @@
-import type { BrowserContext } from '@playwright/test'
-import type { Phone } from './phones'
+import type { BrowserContext, Locator } from '@playwright/test'
+import { expect, type Phone } from './phones'
 
 declare const connections: RTCPeerConnection[]
 
@@ -30,3 +30,16 @@ export const heard = (phone: Phone) =>
 
 export const stillConnected = (phone: Phone) =>
   phone.page().evaluate(() => connections.some(({ connectionState }) => connectionState !== 'closed'))
+
+/** Holds a talk button until the recorder shows a time, and lets go so many px above the start. */
+export async function speak(button: Locator, time: string, up = 0) {
+  const page = button.page()
+  const { x, y, width, height } = (await button.boundingBox())!
+  const [left, top] = [x + width / 2, y + height / 2]
+  await page.mouse.move(left, top)
+  await page.mouse.down()
+  await expect(page.getByText(time)).toBeVisible()
+  await page.mouse.move(left, top - up)
+  await expect(page.getByText(up > 30 ? '松开取消' : '上滑取消')).toBeVisible()
+  await page.mouse.up()
+}

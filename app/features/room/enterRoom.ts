@@ -65,7 +65,7 @@ async function takeRole(room: Numbered) {
 }
 
 async function open(room: Room, { stored, page }: RoomKind) {
-  writeStored(stored, room)
+  if (stored) writeStored(stored, room)
   const opened = await visit(page, { query: { room_num: room.room_num } })
-  if (!opened) removeStored(stored)
+  if (!opened && stored) removeStored(stored)
 }

@@ -1,4 +1,5 @@
 import { type Room, RoomTemplate } from '#contract/rooms'
+import { WISH_ROOM } from '#contract/wishes'
 
 declare module '@/kit/storage' {
   /** The room that a page opens with. */
@@ -13,11 +14,16 @@ declare module '@/kit/storage' {
 /** In what the kinds of rooms differ on the phone. What only one of them shows fills the slots of `RoomScreen.vue`. */
 export interface RoomKind {
   template_id: number
-  /** The page, and the key under which it finds its room. */
+  /** The page, and the key under which it finds its room; or the only room of its kind. */
   page: string
-  stored: 'room_info' | 'room_chit_chat' | 'room_info_solo' | 'room_info_song'
+  stored?: 'room_info' | 'room_chit_chat' | 'room_info_solo' | 'room_info_song'
+  room_num?: number
   /** Out of sight is out of the room. */
   endsHidden?: true
+  /** The same, but the page stays open without its talk. */
+  leftHidden?: true
+  /** Nobody is heard there. */
+  silent?: true
   /** Records how long the user stays. */
   timed?: 'get' | 'post'
   /** An open microphone costs money. */
@@ -57,6 +63,10 @@ export interface RoomKind {
   ownPeople?: string
   /** Whoever writes can choose from all GIFs, not from some by chance. */
   allGifs?: true
+  /** The room says nothing by itself: no notice above the talk, no banner for a gift. */
+  unannounced?: true
+  /** Texts of these weights get a bubble that just fits, see `getBoxClass`. */
+  fitted?: number[]
 }
 
 export const baseRoom: RoomKind = {
@@ -121,5 +131,16 @@ export const soloRoom: RoomKind = {
   ownPeople: '连麦播主',
 }
 
+/** Where people watch wishes together. */
+export const wishRoom: RoomKind = {
+  template_id: RoomTemplate.wish,
+  page: '/pages/service/wish',
+  room_num: WISH_ROOM,
+  leftHidden: true,
+  silent: true,
+  unannounced: true,
+  fitted: [10, 20, 30, 50],
+}
+
 /** The kinds whose page is built. */
-export const roomKinds = [baseRoom, chatRoom, podcastRoom, songRoom, soloRoom]
+export const roomKinds = [baseRoom, chatRoom, podcastRoom, songRoom, soloRoom, wishRoom]

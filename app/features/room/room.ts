@@ -56,8 +56,8 @@ const empty: RoomSeat = {
 function createRoom(kind: RoomKind) {
   const { userInfo, hasLogin } = useSession()
   const page = usePage()
-  const record = readStored(kind.stored)
-  const roomId = Number(record?.room_num) || 0
+  const record = kind.stored && readStored(kind.stored)
+  const roomId = kind.room_num ?? (Number(record?.room_num) || 0)
 
   /** The room as the server knows it now. */
   const roomInfo = shallowRef<Room>()
@@ -238,7 +238,7 @@ function createRoom(kind: RoomKind) {
     void getRoomInfo()
     if (kind.timed) void statistical()
     socket.open()
-    void listen()
+    if (!kind.silent) void listen()
   }
   enter()
 
@@ -246,12 +246,21 @@ function createRoom(kind: RoomKind) {
   const closeRoom = () => closePage(page)
   if (kind.endsHidden) onPageHide(closeRoom)
 
+  /** Leaves, but not the page, which hears nothing more. */
+  function closeSocket() {
+    socket.send({ code: 'leave_room' })
+    socket.close()
+    commentList.value = []
+  }
+  if (kind.leftHidden) onPageHide(closeSocket)
+
   // Until then the socket is open.
   onBeforeUnmount(() => {
     socket.send({ code: 'leave_room' })
     endStay()
     // Another room may have been opened meanwhile.
-    if (kind.endsHidden && readStored(kind.stored)?.room_num === roomId) removeStored(kind.stored)
+    const { stored, endsHidden } = kind
+    if (stored && endsHidden && readStored(stored)?.room_num === roomId) removeStored(stored)
   })
 
   return {
