@@ -9,6 +9,7 @@ import { addressOf } from './media/addresses'
 import { nameOf, userByNumber } from './rules/accounts'
 import { publicArticle } from './rules/articles'
 import { crowdInfo } from './rules/conversations'
+import { publicMessage } from './rules/mapTalk'
 import type { User } from './tables/users'
 
 /** What people see who open a shared link outside the app. */
@@ -48,12 +49,11 @@ function crowd(db: Database, url: string, session_code = '') {
 export const codeOf = ({ href }: URL) =>
   html`<div class="code">${raw(encodeQR(href, 'svg', { ecc: 'medium', border: 2 }))}</div>`
 
-/** `classify` 0: a post. Other things are only seen in the app. */
-function article(db: Database, { article_id, uid, classify }: Record<string, string>) {
-  const found = classify === '0' ? publicArticle(db, Number(article_id)) : undefined
-  const sharer = userByNumber(db, Number(uid))
-  if (found) {
-    const { author, article } = found
+/** `classify` 0: a post. 6 with `type` 4: a message on the map. Other things are only seen in the app. */
+function article(db: Database, { article_id, uid, classify, type }: Record<string, string>) {
+  const post = classify === '0' ? publicArticle(db, Number(article_id)) : undefined
+  if (post) {
+    const { author, article } = post
     return page(
       `${nameOf(author)}的说说`,
       html`${headOf(author, article.city)}
@@ -62,6 +62,18 @@ function article(db: Database, { article_id, uid, classify }: Record<string, str
         <p class="hint">打开 Wenlo交友，给 TA 点赞、留言，看更多有趣的人。</p>`,
     )
   }
+  const pinned = classify === '6' && type === '4' ? publicMessage(db, Number(article_id)) : undefined
+  if (pinned) {
+    const { author, message } = pinned
+    return page(
+      message.title,
+      html`${headOf(author, message.title)}
+        <p class="text">${message.describe}</p>
+        ${message.pic.map(medium)}
+        <p class="hint">打开 Wenlo交友，在“地图聊”里找到 TA。</p>`,
+    )
+  }
+  const sharer = userByNumber(db, Number(uid))
   if (!sharer) return missing('内容不存在或已被删除')
   return page(
     `${nameOf(sharer)}的分享`,
@@ -81,7 +93,7 @@ const head = (picture: string, name: string, line: string) =>
     <small>${line}</small>
   </header>`
 
-function medium({ type, value, toppic }: Media) {
+function medium({ type, value, toppic }: Pick<Media, 'type' | 'value' | 'toppic'>) {
   const address = addressOf(value, '')
   if (type === 'video')
     return html`<video src="${address}" poster="${addressOf(toppic, '')}" controls playsinline></video>`

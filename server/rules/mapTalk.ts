@@ -150,6 +150,15 @@ function findMessage(db: Database, id: number): MapMessage | undefined {
   }
 }
 
+/** A message for strangers outside the app, and its author. */
+export const publicMessage = (db: Database, id: number) =>
+  db
+    .select({ message: map_messages, author: users })
+    .from(map_messages)
+    .innerJoin(users, eq(users.id, map_messages.user_id))
+    .where(and(eq(map_messages.id, id), eq(users.closed_at, 0), eq(users.young_type, 0)))
+    .get()
+
 /** A message, for whoever may meet its author. */
 export function messageOf({ db, user }: Pick<Context, 'db' | 'user'>, id: number) {
   const found = db

@@ -2,7 +2,8 @@ import { expect, it } from 'vitest'
 import { wechatMessage, ways, type Shared } from './messages'
 
 const describe = '&lt;p&gt;一二三四五六七八九十一二三四五六七八九十一二三&lt;/p&gt;'
-const media = (...types: string[]) => JSON.stringify(types.map((type) => ({ type, value: `${type}.x` })))
+const media = (...types: string[]) =>
+  JSON.stringify(types.map((type) => ({ type, value: `https://oss/${type}.x` })))
 
 it.each<[string, keyof typeof ways, Shared, object]>([
   [
@@ -20,13 +21,13 @@ it.each<[string, keyof typeof ways, Shared, object]>([
     'a post with pictures and a video',
     'article',
     { id: 7, describe, pic: media('img', 'img', 'video') },
-    { kind: 'video', mediaUrl: 'video.x', title: expect.stringMatching(/三$/) },
+    { kind: 'video', mediaUrl: 'https://oss/video.x', title: expect.stringMatching(/三$/) },
   ],
   [
     'a post with sound and a picture',
     'article',
     { id: 7, pic: media('img', 'audio') },
-    { kind: 'music', mediaUrl: 'audio.x' },
+    { kind: 'music', mediaUrl: 'https://oss/audio.x' },
   ],
   [
     'the share code',
@@ -36,14 +37,23 @@ it.each<[string, keyof typeof ways, Shared, object]>([
       kind: 'web',
       title: '',
       href: expect.stringMatching(/\/scode\.html\?article_id=&uid=5$/),
-      imageUrl: 'img.x',
+      imageUrl: 'https://oss/img.x',
     },
   ],
   [
     'a short video',
-    'map',
+    'video',
     { id: 7, title: '海', describe: '<浪>' },
-    { kind: 'text', title: '海', summary: '<浪>', href: expect.stringMatching(/&classify=6$/) },
+    { kind: 'text', title: '海', summary: '<浪>', href: expect.stringMatching(/uid=5&classify=6$/) },
+  ],
+  [
+    'a message on the map, whose pictures are paths in the bucket',
+    'map',
+    { id: 7, title: '海', describe: '<浪>', pic: '[{"type":"img","value":"pictures/sea.jpg"}]' },
+    {
+      ...{ kind: 'web', title: '海', imageUrl: expect.stringMatching(/^http.*\/pictures\/sea.jpg$/) },
+      href: expect.stringMatching(/&type=4&classify=6$/),
+    },
   ],
   [
     'a room',

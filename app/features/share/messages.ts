@@ -66,18 +66,22 @@ const room: Way = {
   closed: '功能开发中..',
 }
 
-/** The ways to share: posts of the feed, the own share code, groups, rooms, and videos and messages on the map. */
+const video: Way = {
+  ...article,
+  rest: '&classify=6',
+  text: ({ title = '', describe = '' }) => ({ title, summary: describe }),
+  bare: () => ({ kind: 'text' }),
+  counted: false,
+}
+
+/** The ways to share. */
 export const ways = {
   article,
   code: { ...article, page: 'scode.html', rest: '' },
   crowd: { ...article, text: ({ title = '' }) => ({ title, summary }), counted: false },
-  map: {
-    ...article,
-    rest: '&classify=6',
-    text: ({ title = '', describe = '' }) => ({ title, summary: describe }),
-    bare: () => ({ kind: 'text' }),
-    counted: false,
-  },
+  video,
+  /** A message on the map. Its link tells it from a video of the same number. */
+  map: { ...video, rest: '&type=4&classify=6' },
   room,
   /** A room without a picture. */
   bareRoom: {
@@ -98,7 +102,7 @@ function ofMedia(pic: string | undefined) {
   const media = mediaOf(pic)
   for (const [type, message] of kinds) {
     const first = media.find((item) => item.type === type)
-    if (first) return message(first.value)
+    if (first) return message(mediaUrl(first.value))
   }
 }
 
