@@ -23,6 +23,7 @@ declare global {
     readonly VITE_MONITOR_ID?: string
     readonly VITE_MONITOR_SERVER?: string
     readonly VITE_PICTURE_SITE?: string
+    readonly VITE_SAMPLE_PHOTOS?: string
     readonly VITE_KEFU?: string
     readonly VITE_MAKER?: string
     readonly VITE_MAP_SERVICE?: string

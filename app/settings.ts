@@ -63,6 +63,13 @@ export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${here}/assets/play
 /** Stands beside each video in a list of episodes. */
 export const episodePicture = environment.VITE_EPISODE_PICTURE ?? `${here}/assets/play/episode.svg`
 
+/** What the photo wall shows while nobody has photos: addresses, joined by commas. */
+export const samplePhotos =
+  environment.VITE_SAMPLE_PHOTOS?.split(',') ??
+  ['lilac-hills', 'rose-sea', 'northern-lights', 'moon-over-the-sea', 'city-evening'].map(
+    (name) => `${bucket}/pictures/${name}.jpg`,
+  )
+
 /** The pictures of the emoji in texts. */
 export const emojiFolder = `${appServer}/assets/play/emojis/${environment.VITE_EMOJI_SET ?? 'fluent'}`
 /** The document that lists the GIFs on offer. */

@@ -3,10 +3,8 @@ import { call, type PagedData } from './call'
 import type { GameCard } from './cards'
 import { listOf, paging, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
+import { MOST_PHOTOS, WallGender } from './photoWall'
 import type { PublicProfile } from './user'
-
-/** So many photos a set can hold. */
-export const MOST_PHOTOS = 100
 
 const photo = z.object({
   /** The picture's full address. */
@@ -27,12 +25,6 @@ export interface PhotoOwner extends Pick<PublicProfile, 'waste_id' | 'nickname' 
   card: GameCard[]
 }
 
-/** What another refresh of the wall costs, in star coins. */
-export const REFRESH_PRICE = 2
-
-/** What the wall's filter can ask for: the values of `gender`, which differ from those of the records. */
-export const WallGender = { woman: 0, man: 1, secret: 2 } as const
-
 export const photoCalls = {
   /** The user's own set, the newest photo first. */
   'ucenter/photos': call<Photo[]>()({}),
@@ -47,6 +39,7 @@ export const photoCalls = {
     gender: whole.pipe(z.literal(Object.values(WallGender))).optional(),
     /** Only those who live in the user's city. */
     area: whole.pipe(z.literal(1)).optional(),
+    purchase_id: purchaseId,
   }),
   /** Buys one more refresh, which lasts until it has brought somebody. */
   'ucenter/goonrefresh': call<null>()({ purchase_id: purchaseId }),

@@ -17,8 +17,8 @@ export const photos = serve(photoCalls, {
 
   'ucenter/atlasindex': (context, paging) => pageWith(firstPeople(context, paging.pagesize), paging),
 
-  'ucenter/atlasrefresh': (context, { page, pagesize, ...filter }) =>
-    pageWith(morePeople(context, pagesize, filter), { page, pagesize }),
+  'ucenter/atlasrefresh': (context, { page, pagesize, purchase_id, ...filter }) =>
+    pageWith(morePeople(context, purchase_id, pagesize, filter), { page, pagesize }),
 
   'ucenter/goonrefresh': (context, { purchase_id }) => {
     once(context, purchase_id, () => {

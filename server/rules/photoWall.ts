@@ -1,6 +1,7 @@
 import { and, eq, inArray, sql } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
-import { type Photo, type PhotoOwner, REFRESH_PRICE, WallGender } from '#contract/photos'
+import type { Photo, PhotoOwner } from '#contract/photos'
+import { REFRESH_PRICE, WallGender } from '#contract/photoWall'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Database, Work } from '../database'
@@ -14,6 +15,7 @@ import { gameCards } from './cards'
 import { book } from './ledger'
 import { anywhere, canMeet, livesIn } from './people'
 import { cityOf } from './profiles'
+import { once } from './purchases'
 
 /** So many refreshes a day cost nothing. */
 const FREE = 1
@@ -66,15 +68,22 @@ export function firstPeople(context: Context, most: number): PhotoOwner[] {
   return ownersOf(context, ids)
 }
 
-/** Further people, as long as there is a refresh left. One that finds nobody costs none. */
-export function morePeople(context: Context, most: number, filter: WallFilter): PhotoOwner[] {
+/** Further people. When their answer got lost, the same `refresh` brings them again. */
+export const morePeople = (context: Context, refresh: string, most: number, filter: WallFilter) =>
+  ownersOf(
+    context,
+    once(context, refresh, () => spendRefresh(context, most, filter)),
+  )
+
+/** Possible as long as there is a refresh left. One that finds nobody costs none. */
+function spendRefresh(context: Context, most: number, filter: WallFilter) {
   const { db, user } = context
   const { refreshes, next, bought } = wallOf(context, user)
   const isFree = refreshes < FREE
   if (!isFree && !bought) throw new Refusal('今日刷新次数已用完!', 2)
   const ids = peopleBehind(db, user, next, most, filter)
   if (ids.length) moveOn(db, user, ids, { refreshes: refreshes + 1, bought: isFree ? bought : bought - 1 })
-  return ownersOf(context, ids)
+  return ids
 }
 
 export function buyRefresh(context: Context) {
