@@ -31,6 +31,13 @@ const films = rowsOf('name shape tune seconds scenes')`
   sunset-together | upright | seaside  | 9   | sunset-together:1,0.5,0.5>1.5,0.5,0.9
 `
 
+/** Goods that are seen from all sides. */
+const goods = ['badminton-racket', 'teddy-bear', 'strawberries', 'suitcase', 'lipstick'].map((name) => ({
+  name: `goods-${name}`,
+  ...{ shape: 'square', tune: 'stroll', seconds: '2.6' },
+  scenes: `../goods/${name}.webp:1,0.5,0.5>1.3,0.5,0.6 ../goods/${name}-2.webp:1.3,0.4,0.5>1,0.5,0.5 ../goods/${name}-3.webp:1,0.5,0.5>1.2,0.6,0.5`,
+}))
+
 const shapes: Record<string, { width: number; height: number }> = {
   upright: { width: 540, height: 960 },
   wide: { width: 720, height: 404 },
@@ -52,11 +59,14 @@ function shoot(scene: string, i: number, seconds: number, { width, height }: (ty
 }
 
 const wanted = process.argv.slice(2)
-for (const { name, shape, tune, seconds, scenes } of films) {
+for (const { name, shape, tune, seconds, scenes } of [...films, ...goods]) {
   if (wanted.length && !wanted.includes(name)) continue
   const shots = scenes.split(' ')
   const length = shots.length * Number(seconds)
-  const pictures = shots.flatMap((shot) => ['-i', join(assets, 'pictures', `${shot.split(':')[0]}.jpg`)])
+  const pictures = shots.flatMap((shot) => {
+    const picture = shot.split(':')[0]!
+    return ['-i', join(assets, 'pictures', picture.endsWith('.webp') ? picture : `${picture}.jpg`)]
+  })
   const { width, height } = shapes[shape!]!
   const film = [
     `color=black:s=${width}x${height}:r=${FPS}:d=${length}[film0]`,
@@ -72,5 +82,7 @@ for (const { name, shape, tune, seconds, scenes } of films) {
     ...'-c:v libx264 -profile:v main -crf 29 -preset slow -c:a aac -b:a 56k'.split(' '),
     ...['-movflags', '+faststart', `${file}.mp4`],
   )
-  await ffmpeg('-i', `${file}.mp4`, '-frames:v', '1', '-q:v', '5', `${file}.jpg`)
+  // Goods have pictures of their own.
+  if (!name.startsWith('goods-'))
+    await ffmpeg('-i', `${file}.mp4`, '-frames:v', '1', '-q:v', '5', `${file}.jpg`)
 }

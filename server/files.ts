@@ -14,12 +14,16 @@ function folder(root: string, address: string, seconds: number) {
   })
 }
 
-/** User media at `/oss/`, among them the pictures that new accounts start with, and `/assets/`. */
+/** User media at `/oss/`, among them the pictures that new accounts start with, `/assets/`, and what the shop pages show. */
 export function files(bucket: string) {
   mkdirSync(bucket, { recursive: true })
   const year = 365 * 24 * 3600
   const day = 24 * 3600
-  return new Hono()
-    .get('/oss/*', folder(bucket, '/oss', year), folder(assets, '/oss', day))
-    .get('/assets/*', folder(assets, '/assets', day))
+  return (
+    new Hono()
+      .get('/oss/*', folder(bucket, '/oss', year), folder(assets, '/oss', day))
+      .get('/assets/*', folder(assets, '/assets', day))
+      // The shop server has a root of its own.
+      .get('/shop/static/*', folder(assets, '', day))
+  )
 }

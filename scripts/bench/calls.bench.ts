@@ -81,6 +81,12 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   ],
   'ucenter/adduserinterest': [{ interest: [{ id: 1 }, { id: 2 }] }],
   'order/orderlist': [1, 2, 3, 5].flatMap((code) => [0, 1].map((in_out) => ({ code, in_out }))),
+  'vendor/details': [{ goods_sign: 'headphones-1' }],
+  'vendor/search': [{ keyword: '耳机' }, { keyword: '查无此物' }],
+  'vendor/index': [{}, { goods_sign_list: ['headphones-1'] }],
+  'jtt/jttgoodslist': [{}, { eliteId: 'sift', goods_type: 8 }],
+  'jtt/jtttodaytop': [{ eliteId: 'discountReal' }],
+  'dataoke/tbrubbishsearch': [{ keyWords: '耳机' }],
   'ucenter/usersound': [
     { user_sound: { type: 'audio', value: 'sound/a.webm', seconds: '00:00:05', audioPlay: true } },
   ],

@@ -1,6 +1,6 @@
 import type { JdFlags, JdUnionGoods, JttGoods } from '#contract/shop/jd'
 import { addressOf } from '../media/addresses'
-import type { Goods } from './catalogue'
+import type { Goods } from './goods'
 import { itemPage } from './links'
 import { couponTimes, type Reader } from './pddGoods'
 

@@ -5,7 +5,8 @@ import type { Database } from '../database'
 import { userByOpenid } from '../rules/accounts'
 import type { Context } from '../serve'
 import { shop_links } from '../tables/shop'
-import { type Goods, type ShopKey, shops } from './catalogue'
+import { shops } from './catalogue'
+import type { Goods, ShopKey } from './goods'
 
 /** A goods on the web, as it is found without anybody's link. */
 export const itemPage = ({ sku }: Goods, shop: ShopKey, origin: string) =>

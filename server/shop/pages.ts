@@ -7,7 +7,8 @@ import { addressOf } from '../media/addresses'
 import { isTradeNumber, newTradeNumber } from '../rules/ledger'
 import { placeShopOrder } from '../rules/rebates'
 import { addressOfPhone } from '../thisMachine'
-import { type Goods, type ShopKey, shopNames, shops } from './catalogue'
+import { shops } from './catalogue'
+import { type Goods, type ShopKey, shopNames } from './goods'
 import { itemPage, linkByCode } from './links'
 import { banners } from './showcase'
 
@@ -42,10 +43,13 @@ export const shopPages = (db: Database) =>
         c,
         shop,
         '下单成功',
-        html`<h1>下单成功</h1>
+        html`<section>
+          <img src="${addressOf(goods.pictures[0]!, '')}" alt="" />
+          <h1>下单成功</h1>
           <p>${goods.title}</p>
           <p>订单号 ${order_sn}</p>
-          <p class="hint">返佣会记到分享链接的人名下，可在 Wenlo交友 的返佣订单里查看。</p>`,
+          <p class="hint">返佣归这个链接的主人，可在 Wenlo交友 的返佣订单里查看。</p>
+        </section>`,
       )
     })
     .get('/goods/:shop/:file{\\d+\\.html}', (c) => {
@@ -122,6 +126,8 @@ const style = `
   .price strong { font-size: 28px; }
   .coupon { display: inline-block; padding: 0 10px; color: #e02e24; background: #ffe9e7; border-radius: 12px; font-size: 13px; }
   .hint { margin-top: 16px; font-size: 13px; }
+  section { margin-top: 24px; padding: 28px 20px; background: #fff; border-radius: 16px; text-align: center; text-wrap: balance; }
+  section img { width: 120px; border-radius: 16px; }
   form {
     position: fixed; right: 0; bottom: 0; left: 0; padding: 10px 16px calc(10px + env(safe-area-inset-bottom));
     background: #fff;

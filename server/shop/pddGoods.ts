@@ -1,7 +1,7 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
 import { startOfDay } from '../clock'
 import { addressOf } from '../media/addresses'
-import type { Goods } from './catalogue'
+import type { Goods } from './goods'
 
 const DAY = 86_400
 

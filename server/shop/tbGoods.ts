@@ -1,9 +1,12 @@
 import type { TbGoods } from '#contract/shop/taobao'
 import { timeOf } from '../clock'
 import { addressOf } from '../media/addresses'
-import type { Goods } from './catalogue'
+import type { Goods } from './goods'
 import { itemPage } from './links'
 import { couponTimes, type Reader } from './pddGoods'
+
+/** Small makers have no brand. */
+export const isBranded = ({ draw }: Goods) => draw('brand', 4) > 0
 
 export function tbGoods(reader: Reader, goods: Goods): TbGoods {
   const { draw, coupon } = goods
@@ -31,8 +34,7 @@ export function tbGoods(reader: Reader, goods: Goods): TbGoods {
     couponEndTime: coupon ? timeOf(end) : '',
     couponConditions: String(8 + draw('level', 12)),
     shopName: goods.mall,
-    // Small makers have none.
-    brandName: draw('brand', 4) ? goods.brand : '',
+    brandName: isBranded(goods) ? goods.brand : '',
     descScore: score('description'),
     shipScore: score('delivery'),
     serviceScore: score('service'),

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { expect, it } from 'vitest'
 import type { JttGoods } from '#contract/shop/jd'
 import { failureOf } from '#contract/shop/outside'
@@ -88,9 +89,12 @@ it('tells in the words of the outside service why a call has failed', async () =
   expect(failureOf(gone)).toBe('商品已下架')
 })
 
-it('gives every goods of a shop keys of its own', () => {
+it('gives every goods of a shop keys of its own, and media that are there', () => {
   for (const { all } of Object.values(shops)) {
     for (const key of ['sign', 'sku', 'title'] as const)
       expect(new Set(all.map((goods) => goods[key])).size).toBe(all.length)
+    const media = new Set(all.flatMap(({ pictures, video }) => [...pictures, video]).filter(Boolean))
+    const missing = [...media].filter((file) => !existsSync(new URL(`../../assets/${file}`, import.meta.url)))
+    expect(missing).toEqual([])
   }
 })

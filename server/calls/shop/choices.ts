@@ -1,6 +1,6 @@
 import { countUse } from '../../limits'
 import type { Context } from '../../serve'
-import type { ShopKey } from '../../shop/catalogue'
+import type { ShopKey } from '../../shop/goods'
 import { shop_choices } from '../../tables/shop'
 
 /** Keeps what a phone tells of a goods that its user has gone to buy. */

@@ -1,6 +1,7 @@
 import { pinduoduoCalls } from '#contract/shop/pinduoduo'
 import { serve } from '../../serve'
-import { categoryTree, type Goods, isIn, rowsOn, shops } from '../../shop/catalogue'
+import { categoryTree, isIn, rowsOn, shops } from '../../shop/catalogue'
+import type { Goods } from '../../shop/goods'
 import { expectGoods, expectSelf, linkTo } from '../../shop/links'
 import { pddGoods } from '../../shop/pddGoods'
 import { keepChoice } from './choices'

@@ -2,11 +2,12 @@ import { taobaoCalls } from '#contract/shop/taobao'
 import { timeOf } from '../../clock'
 import { addressOf } from '../../media/addresses'
 import { serve } from '../../serve'
-import { categoryTree, type Goods, highest, isIn, lowest, rowsOn, shops } from '../../shop/catalogue'
+import { categoryTree, highest, isIn, lowest, rowsOn, shops } from '../../shop/catalogue'
+import type { Goods } from '../../shop/goods'
 import { expectGoods, expectSelf, linkTo } from '../../shop/links'
 import type { Reader } from '../../shop/pddGoods'
 import { banners, hotWords } from '../../shop/showcase'
-import { tbGoods } from '../../shop/tbGoods'
+import { isBranded, tbGoods } from '../../shop/tbGoods'
 import { keepChoice } from './choices'
 
 const shop = shops.tb
@@ -42,7 +43,7 @@ const within = (least: number, most: number) =>
 const cheap = [within(0, 5.9), within(0, 9.9), within(0, 19.9)]
 const priceRanges = [within(10, 20), within(20, 40), within(40, Infinity)]
 
-const brands = shop.pick('brand')
+const brands = shop.all.filter(isBranded)
 const exclusive = shop.pick('exclusive')
 const cheapestEver = shop.pick('cheapest ever')
 const shownLive = shop.pick('shown live')
