@@ -18,16 +18,14 @@ export interface Picture {
 
 const frameTime = 80
 
+/** Landscapes are painted with WebGL. Without it, everything else is drawn several times as fast. */
+const webGl = ['--use-angle=swiftshader', '--enable-unsafe-swiftshader', '--disable-gpu-watchdog']
+
 /** Draws markup of a fixed size and keeps it as a picture. */
-export async function openStudio() {
+export async function openStudio({ withWebGl = true } = {}) {
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: [
-      '--no-sandbox',
-      '--use-angle=swiftshader',
-      '--enable-unsafe-swiftshader',
-      '--disable-gpu-watchdog',
-    ],
+    args: ['--no-sandbox', ...(withWebGl ? webGl : ['--disable-gpu'])],
   })
   const page = await browser.newPage()
   page.on('pageerror', (error) => console.error(error))
@@ -35,7 +33,7 @@ export async function openStudio() {
   async function draw({ file, markup, width, height, quality = 82, frames = 1 }: Picture) {
     await page.setViewportSize({ width, height: height * frames })
     await page.setContent(`<style>body { margin: 0 } svg, img { display: block }</style>${markup}`)
-    const sheet = sharp(await page.screenshot({ omitBackground: true })).ensureAlpha()
+    const sheet = sharp(await page.screenshot({ omitBackground: true, timeout: 120_000 })).ensureAlpha()
     const picture = frames > 1 ? await inMotion(sheet, height) : sheet
     const path = resolve(root, file)
     mkdirSync(dirname(path), { recursive: true })

@@ -1,7 +1,7 @@
 /**
  * What the stand-in shops sell, by category and sub-category. The goods of the catalogues are made from these
  * products. Each product is drawn in `server/assets/goods/`: `KEY.webp`, and `KEY-2.webp` and `KEY-3.webp` in
- * another light.
+ * another light; `scripts/pictures/goods/table.ts` says how.
  */
 export interface Product {
   key: string
@@ -418,7 +418,7 @@ export const categories: Category[] = [
       {
         name: '乐器',
         products: [
-          product('guitar', '民谣吉他', 399),
+          product('guitar', '电吉他', 399),
           product('violin', '入门小提琴', 459),
           product('drum', '儿童小军鼓', 129),
           product('trumpet', '降B调小号', 599),

@@ -2,13 +2,16 @@ import sharp from 'sharp'
 import { emoji } from '../emoji'
 import { own } from './drawings'
 
-/** A thing without any margin around it, so that it can be set right onto a table. */
-export interface Cutout {
+/** A drawing without any margin around it, so that it can be set right onto a table. */
+export interface Shape {
   /** Reaches from 0, 0 to its width and height; the longer of both is 100. */
   markup: string
   width: number
   height: number
-  /** Its average colour. */
+}
+
+/** A thing with its average colour. */
+export interface Cutout extends Shape {
   hue: number
   vividness: number
   brightness: number
@@ -32,14 +35,14 @@ export function cutOut(thing: string, turn = 0) {
 async function cut(drawing: string, turn: number): Promise<Cutout> {
   const margin = (canvas - side) / 2
   const turned = `<g transform="rotate(${turn} ${canvas / 2} ${canvas / 2}) translate(${margin} ${margin})">${drawing}</g>`
-  const { data } = await sharp(
+  const data = await sharp(
     Buffer.from(
       `<svg xmlns="http://www.w3.org/2000/svg" width="${canvas}" height="${canvas}">${turned}</svg>`,
     ),
   )
     .ensureAlpha()
     .raw()
-    .toBuffer({ resolveWithObject: true })
+    .toBuffer()
 
   let [left, top, right, bottom] = [canvas, canvas, 0, 0]
   const sum = [0, 0, 0]

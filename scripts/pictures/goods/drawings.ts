@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { emoji } from '../emoji'
+import { stops } from '../shapes'
 
 /** A picture of the local server, to be put into a drawing. */
 export const photo = (name: string) =>
@@ -7,9 +8,7 @@ export const photo = (name: string) =>
 
 /** A gradient from the left to the right, or else downwards. */
 export const shading = (id: string, colours: string[], down = false) =>
-  `<linearGradient id="${id}" ${down ? 'x2="0" y2="1"' : ''}>${colours
-    .map((colour, at) => `<stop offset="${at / (colours.length - 1)}" stop-color="${colour}"/>`)
-    .join('')}</linearGradient>`
+  `<linearGradient id="${id}" ${down ? 'x2="0" y2="1"' : ''}>${stops(...colours)}</linearGradient>`
 
 const screen = (name: string, x: number, y: number, width: number, height: number, round: number) =>
   `<clipPath id="${name}-screen"><rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${round}"/></clipPath>
@@ -26,9 +25,24 @@ export const own: Record<string, string> = {
       <g fill="#6f86ff"><circle cx="69" cy="44" r="4"/><circle cx="69" cy="80" r="4"/></g></g>
     <rect x="104" y="20" width="120" height="234" rx="25" fill="url(#phone-edge)"/><rect x="107" y="23" width="114" height="228" rx="22" fill="#0d0f1d"/>
     ${screen('rose-lake', 112, 28, 104, 218, 18)}
-    <rect x="148" y="35" width="32" height="9" rx="4.5" fill="#0d0f1d"/>
+    <circle cx="164" cy="40" r="5" fill="#0d0f1d"/>
     <g fill="#fff" font-family="Noto Sans SC" text-anchor="middle"><text x="164" y="88" font-size="34" font-weight="500">9:41</text></g>
     <g opacity=".92"><rect x="121" y="212" width="20" height="20" rx="6" fill="#5ad37a"/><rect x="143" y="212" width="20" height="20" rx="6" fill="#ffb23f"/><rect x="165" y="212" width="20" height="20" rx="6" fill="#5b7cff"/><rect x="187" y="212" width="20" height="20" rx="6" fill="#ff6f8a"/></g>`,
+  'open-laptop': `<defs>${shading('laptop-deck', ['#d9dde8', '#f7f8fc'], true)}${shading('laptop-rim', ['#c4c9d8', '#8d93a8'], true)}</defs>
+    <rect x="26" y="34" width="204" height="140" rx="10" fill="#23273a"/>${screen('lilac-hills', 32, 40, 192, 126, 4)}
+    <path fill="url(#laptop-deck)" d="M26 172h204l24 44H2z"/><path fill="url(#laptop-rim)" d="M2 216h252q-2 9-12 9H14q-10 0-12-9z"/>
+    <path fill="#3a4058" d="M36 177h184l12 20H24z"/><g stroke="#dfe3ee" stroke-width="1.6"><path d="M33 183.500h190M29 190h198"/><path d="M52 177l-8 20M70 177l-6 20M88 177l-4 20M106 177l-2 20M124 177l-1 20M142 177l1 20M160 177l3 20M178 177l5 20M196 177l7 20"/></g>
+    <path fill="#c9cedc" d="M100 200h56l4 13H96z"/>`,
+  'smart-watch': `<defs>${shading('watch-strap', ['#2f4f8f', '#5f8ad6', '#2b4680'])}${shading('watch-case', ['#f4f5fa', '#9aa1b6', '#dfe3ee'])}</defs>
+    <path fill="url(#watch-strap)" d="M88 6q40-8 80 0l10 62H78zM78 188h100l-10 62q-40 8-80 0z"/><rect x="194" y="104" width="12" height="32" rx="5" fill="#8b91a6"/>
+    <rect x="58" y="54" width="140" height="148" rx="38" fill="url(#watch-case)"/><rect x="64" y="60" width="128" height="136" rx="33" fill="#0c0e18"/>
+    <path fill="#ff6b81" d="M128 176c-26-18-34-28-34-41 0-20 25-25 34-8 9-17 34-12 34 8 0 13-8 23-34 41z"/>
+    <path fill="none" stroke="#fff" stroke-width="4" stroke-linecap="round" stroke-linejoin="round" d="M78 146h30l8-14 12 26 9-16 5 4h36"/>
+    <text x="128" y="92" text-anchor="middle" font-family="Noto Sans SC" font-size="23" font-weight="500" fill="#fff">10:08</text>`,
+  'fish-bowl': `<defs>${shading('bowl-water', ['#8fe3ff', '#2f9fe0'], true)}</defs>
+    <path fill="#dff5ff" opacity=".55" d="M70 30h116q54 34 54 104 0 66-52 100H68q-52-34-52-100Q16 64 70 30z"/><path fill="url(#bowl-water)" opacity=".8" d="M30 84h196q12 24 12 50 0 62-52 96H70q-52-34-52-96 0-26 12-50z"/>
+    <path fill="#f3d9a0" d="M40 202q88-22 176 0-10 16-30 28H70q-20-12-30-28z"/><g transform="translate(150 128)">${emoji('coral', 80)}</g><g transform="translate(42 88)">${emoji('tropical-fish', 112)}</g>
+    <g fill="#fff" opacity=".8"><circle cx="42" cy="106" r="6"/><circle cx="54" cy="90" r="4"/><path d="M34 118q-6 44 18 76l6-4q-20-32-14-72z" opacity=".7"/></g><ellipse cx="128" cy="31" rx="59" ry="9" fill="#f4fcff" stroke="#a9dcef" stroke-width="4"/>`,
   'flat-television': `<defs>${shading('tv-edge', ['#50566b', '#1b1d29'], true)}</defs>
     <path fill="#3a3f52" d="M52 196h14l-10 26H38zM190 196h14l14 26h-18z"/>
     <rect x="2" y="46" width="252" height="154" rx="7" fill="url(#tv-edge)"/>${screen('snow-peaks', 7, 51, 242, 142, 3)}`,
@@ -38,7 +52,7 @@ export const own: Record<string, string> = {
     ${screen('northern-lights', 16, 42, 224, 130, 4)}`,
   speaker: `<defs>${shading('speaker-body', ['#2f8f86', '#59c6b6', '#3aa598', '#1d6b66'])}${shading('speaker-top', ['#e9fffb', '#9fdcd2'], true)}
       <pattern id="speaker-cloth" width="7" height="7" patternUnits="userSpaceOnUse" patternTransform="rotate(45)"><circle cx="2" cy="2" r="1.5" fill="#0b3f3c" opacity=".5"/></pattern></defs>
-    <path id="s" fill="url(#speaker-body)" d="M62 38a66 20 0 0 1 132 0v182a66 22 0 0 1-132 0z"/><path fill="url(#speaker-cloth)" d="M62 38a66 20 0 0 1 132 0v182a66 22 0 0 1-132 0z"/>
+    <path fill="url(#speaker-body)" d="M62 38a66 20 0 0 1 132 0v182a66 22 0 0 1-132 0z"/><path fill="url(#speaker-cloth)" d="M62 38a66 20 0 0 1 132 0v182a66 22 0 0 1-132 0z"/>
     <ellipse cx="128" cy="38" rx="66" ry="20" fill="url(#speaker-top)"/><ellipse cx="128" cy="38" rx="50" ry="14" fill="#2b7d76"/><ellipse cx="128" cy="38" rx="50" ry="14" fill="none" stroke="#8affea" stroke-width="3"/>
     <g fill="none" stroke="#eafffb" stroke-width="4" stroke-linecap="round"><path d="M120 38h16M128 33v10M98 38h10M148 38h10"/></g>
     <rect x="92" y="188" width="72" height="20" rx="10" fill="#f3fffd"/><text x="128" y="203" text-anchor="middle" font-family="Noto Sans SC" font-size="13" font-weight="900" fill="#2b7d76">YUEMI</text>

@@ -1,17 +1,22 @@
 /**
- * Draws three pictures of each product that the stand-in shops sell: `npm run goods` in scripts/pictures, followed by
- * the keys of products when not all are wanted. `table.ts` says what is drawn how.
+ * Draws three pictures of each product that the stand-in shops sell, and the banners of their homes: `npm run goods` in
+ * scripts/pictures, followed by the keys of products, or "banners", when not all are wanted. `table.ts` says what is
+ * drawn how.
  */
 import { categories } from '../../../server/shop/products'
 import { lettered } from '../lettering'
 import { dice, openStudio } from '../studio'
+import { bannerPictures } from './banners'
 import { type Cutout, cutOut } from './cutouts'
 import type { Tone } from './sets'
 import type { Good } from './shots'
 import { drawings, kinds } from './table'
+import { flag, seal } from './tags'
 
-const brands = ['小满日记', '木子良品', '禾田里', '山月集', '一颗糖', '云朵屋', '南风铺子', '拾光社']
+/** Packs name no brand: goods of several brands show the same pictures. */
+const praises = ['臻选', '优选', '匠心', '良品']
 
+/** Soft, bright and strong colours for walls. */
 const tones: Tone[] = [
   [18, 78, 84],
   [46, 88, 76],
@@ -44,30 +49,13 @@ const tintsFor = ({ vividness }: Cutout) =>
     ? ['', 'hue-rotate(135deg)', 'hue-rotate(235deg)']
     : ['', 'brightness(.5) contrast(1.2)', 'sepia(1) saturate(2.6) hue-rotate(-48deg) brightness(1.02)']
 
-/** Shops write on some of their pictures. */
-const tags = [
-  (words: string) =>
-    `<path fill="#f5364b" d="M0 0h${words.length * 38 + 44}l-26 66H0z"/><text x="16" y="46" font-size="36" font-weight="900" fill="#fff">${words}</text>`,
-  (words: string) =>
-    `<g transform="rotate(-8 516 84)"><circle cx="516" cy="84" r="66" fill="#ff4a3d"/><circle cx="516" cy="84" r="58" fill="none" stroke="#ffe3a3" stroke-width="3"/>${(words.length >
-    3
-      ? [words.slice(0, Math.ceil(words.length / 2)), words.slice(Math.ceil(words.length / 2))]
-      : [words]
-    )
-      .map(
-        (line, at, { length }) =>
-          `<text x="516" y="${84 + 12 + (at - (length - 1) / 2) * 38}" text-anchor="middle" font-size="${line.length > 2 ? 30 : 36}" font-weight="900" fill="#fff">${line}</text>`,
-      )
-      .join('')}</g>`,
-]
-
 const seedOf = (key: string) =>
   [...key].reduce((sum, character) => (sum * 31 + character.charCodeAt(0)) % 99991, 7)
 
 async function drawProduct(studio: Awaited<ReturnType<typeof openStudio>>, key: string, name: string) {
   const drawing = drawings[key]
   if (!drawing) throw new Error(`table.ts does not say how ${key} is drawn`)
-  const { colourful, shots, tags: words } = kinds[drawing.kind]
+  const { colourful, shots, tags } = kinds[drawing.kind]
   const { between, pick } = dice(seedOf(key))
   const thing = await cutOut(drawing.thing, drawing.turn)
   const grounds = tonesFor(thing)
@@ -78,9 +66,11 @@ async function drawProduct(studio: Awaited<ReturnType<typeof openStudio>>, key: 
     beside: await Promise.all((drawing.beside ?? []).map((extra) => cutOut(extra))),
     hanger: await cutOut('hanger'),
     tints: colourful ? tintsFor(thing) : [''],
-    label: { brand: pick(brands), name, picture: thing, hue: pick([4, 28, 150, 200, 222, 268, 338]) },
+    label: { praise: pick(praises), name, picture: thing, hue: pick([4, 28, 150, 200, 222, 268, 338]) },
   }
-  const tag = between(0, 1) < 0.4 ? pick(tags)(pick(words)) : ''
+  // What lies beside the goods is often where a seal would be.
+  const write = drawing.beside?.length ? flag : pick([flag, seal])
+  const tag = between(0, 1) < 0.4 ? write(pick(tags)) : ''
   for (const number of [1, 2, 3]) {
     const stage = shots[(first + number - 1) % shots.length]!({
       ...good,
@@ -99,13 +89,20 @@ async function drawProduct(studio: Awaited<ReturnType<typeof openStudio>>, key: 
 }
 
 const asked = process.argv.slice(2)
+const isWanted = (name: string) => !asked.length || asked.includes(name)
 const waiting = categories
   .flatMap(({ subcategories }) => subcategories.flatMap(({ products }) => products))
-  .filter(({ key }) => !asked.length || asked.includes(key))
+  .filter(({ key }) => isWanted(key))
 
+if (isWanted('banners')) {
+  const studio = await openStudio({ withWebGl: false })
+  for (const picture of await bannerPictures()) await studio.draw(picture)
+  await studio.close()
+}
+// Each picture takes a second, so several are drawn side by side.
 await Promise.all(
   Array.from({ length: 4 }, async () => {
-    const studio = await openStudio()
+    const studio = await openStudio({ withWebGl: false })
     for (let next = waiting.shift(); next; next = waiting.shift())
       await drawProduct(studio, next.key, next.name)
     await studio.close()

@@ -1,4 +1,5 @@
 import { emoji } from '../emoji'
+import { stops } from '../shapes'
 import { photo, shading } from './drawings'
 
 /** The colour of a set: hue, saturation and lightness. */
@@ -7,19 +8,18 @@ export type Tone = [hue: number, saturation: number, lightness: number]
 export const shade = ([hue, saturation, lightness]: Tone, lighter = 0) =>
   `hsl(${hue} ${saturation}% ${Math.max(0, Math.min(100, lightness + lighter))}%)`
 
-export interface Set {
+export interface Backdrop {
   ground: string
   /** How far down things stand on it. */
   floor: number
   /** How much of itself a thing sees in the floor. */
   gloss?: number
+  /** Whether letters on it have to be white. */
   dark?: boolean
 }
 
 const ball = (id: string, x: number, y: number, r: number, colours: string[]) =>
-  `<radialGradient id="${id}" cx="${x}" cy="${y}" r="${r}">${colours
-    .map((colour, at) => `<stop offset="${at / (colours.length - 1)}" stop-color="${colour}"/>`)
-    .join('')}</radialGradient>`
+  `<radialGradient id="${id}" cx="${x}" cy="${y}" r="${r}">${stops(...colours)}</radialGradient>`
 
 const blur = (id: string, by: number) =>
   `<filter id="${id}" x="-30%" y="-30%" width="160%" height="160%"><feGaussianBlur stdDeviation="${by}"/></filter>`
@@ -89,14 +89,18 @@ export const sets = {
   }),
 
   /** Black glass with a light of its own colour behind. */
-  night: ([hue]) => ({
-    floor: 500,
-    gloss: 0.3,
-    dark: true,
-    ground: `<defs>${ball('glow', 0.5, 0.44, 0.62, [`hsl(${hue} 80% 62%)`, `hsl(${hue + 16} 62% 34%)`, `hsl(${hue + 30} 45% 12%)`])}${shading('floor', [`hsl(${hue + 20} 45% 20%)`, `hsl(${hue + 30} 45% 8%)`], true)}</defs>
+  night: ([tone]) => {
+    // From green to pink: other colours turn muddy in the dark.
+    const hue = 165 + tone * 0.45
+    return {
+      floor: 500,
+      gloss: 0.3,
+      dark: true,
+      ground: `<defs>${ball('glow', 0.5, 0.44, 0.62, [`hsl(${hue} 80% 62%)`, `hsl(${hue + 16} 62% 34%)`, `hsl(${hue + 30} 45% 12%)`])}${shading('floor', [`hsl(${hue + 20} 45% 20%)`, `hsl(${hue + 30} 45% 8%)`], true)}</defs>
       <rect ${full} fill="url(#glow)"/><circle cx="300" cy="268" r="214" fill="none" stroke="#fff" stroke-width="3" opacity=".4"/><circle cx="300" cy="268" r="214" fill="none" stroke="hsl(${hue} 100% 75%)" stroke-width="14" opacity=".25"/>
       <rect y="440" width="600" height="160" fill="url(#floor)" opacity=".94"/>`,
-  }),
+    }
+  },
 
   /** Rays, as shops like them on sale days. */
   rays: (tone) => ({
@@ -120,10 +124,10 @@ export const sets = {
     ground: `<defs>${ball('light', 0.25, 0.2, 1, [shade(tone, 8), shade(tone, -10)])}${blur('leaf-blur', 7)}${blur('soft', 9)}</defs><rect ${full} fill="url(#light)"/>
       <g fill="none" stroke-width="26" filter="url(#soft)"><path stroke="#fff" opacity=".4" d="M-20 500Q200 420 330 620M420-20Q470 130 640 170"/><path stroke="${shade(tone, -28)}" opacity=".3" d="M-20 530Q190 450 300 630M450-20Q500 100 640 136"/></g>${leafShade('herb', 20, -80, 330, -20)}`,
   }),
-} satisfies Record<string, (tone: Tone) => Set>
+} satisfies Record<string, (tone: Tone) => Backdrop>
 
 /** Outdoors, out of focus. */
-export const outside = (place: string, ground: [string, string]): Set => ({
+export const outside = (place: string, ground: [string, string]): Backdrop => ({
   floor: 530,
   ground: `<defs>${blur('far', 3)}${blur('near', 5)}${shading('meadow', ground, true)}</defs>
     <image href="${photo(place)}" x="-20" y="-150" width="640" height="700" preserveAspectRatio="xMidYMid slice" filter="url(#far)"/>

@@ -1,11 +1,11 @@
 import type { Cutout } from './cutouts'
-import { bowl, box, crate, type Label, pouch, tin } from './packs'
+import { box, type Container, type Label, pouch, tin } from './packs'
 import { outside, sets, shade, type Tone } from './sets'
 import { fit, openStage } from './stage'
 
 export interface Good {
   thing: Cutout
-  /** Smaller things that go with it. */
+  /** Smaller things that go with it, two at most. */
   beside: Cutout[]
   hanger: Cutout
   tone: Tone
@@ -23,9 +23,13 @@ function headline(stage: Stage, { label: { name }, tone }: Good, top: number) {
   if (top < 215) return
   stage.titled = true
   const size = Math.min(84, 500 / name.length)
-  const dark = stage.dark || tone[2] < 74
+  const deep = shade(tone, -48)
+  const look =
+    stage.dark || tone[2] < 74
+      ? `fill="#fff" style="filter:drop-shadow(0 2px 8px ${deep})"`
+      : `fill="${deep}" opacity=".92"`
   stage.add(
-    `<text x="300" y="${top / 2 + size * 0.36}" font-size="${size}" text-anchor="middle" fill="${dark ? '#fff' : shade(tone, -48)}" opacity=".92">${name}</text>`,
+    `<text x="300" y="${top / 2 + size * 0.36}" font-size="${size}" text-anchor="middle" ${look}>${name}</text>`,
   )
 }
 
@@ -40,7 +44,7 @@ export const alone =
     headline(stage, good, stage.floor - 8 - (thing.height * size) / 100)
     const x = beside.length && thing.width < 85 ? 270 : 300
     stage.stand(thing, { x, size, foot: stage.floor - 8 })
-    beside.slice(0, 2).forEach((extra, at) =>
+    beside.forEach((extra, at) =>
       stage.stand(extra, {
         x: at ? 112 : 486,
         size: fit(extra, 150, 150),
@@ -69,10 +73,13 @@ export const colours =
   (good) => {
     const { thing, tone, tints } = good
     const stage = openStage(sets[set](tone))
-    const size = fit(thing, 310, 350)
-    headline(stage, good, stage.floor - 36 - (thing.height * size * 0.9) / 100)
-    stage.stand(thing, { x: 158, size: size * 0.88, tint: tints[1], foot: stage.floor - 36 })
-    stage.stand(thing, { x: 442, size: size * 0.88, tint: tints[2], foot: stage.floor - 36 })
+    // Low things stand one behind the other, since three of them side by side would be small.
+    const low = thing.height < 62
+    const size = low ? fit(thing, 370, 230) : fit(thing, 310, 350)
+    const [aside, behind] = low ? [112, 116] : [142, 36]
+    headline(stage, good, stage.floor - behind - (thing.height * size * 0.88) / 100)
+    stage.stand(thing, { x: 300 - aside, size: size * 0.88, tint: tints[1], foot: stage.floor - behind })
+    stage.stand(thing, { x: 300 + aside, size: size * 0.88, tint: tints[2], foot: stage.floor - behind })
     stage.stand(thing, { x: 300, size: size * 1.06, tint: tints[0], foot: stage.floor + 18 })
     return stage
   }
@@ -115,8 +122,6 @@ export const laid =
     const corners = [
       [492, 112, 18],
       [100, 494, -16],
-      [504, 500, 30],
-      [92, 100, -24],
     ] as const
     beside.forEach((extra, at) => {
       const [x, y, slant] = corners[at]!
@@ -131,7 +136,7 @@ export const fan =
   (set: 'sheets' | 'linen'): Shot =>
   ({ thing, tone, tints }) => {
     const stage = openStage(sets[set](tone))
-    const size = fit(thing, 330, 330)
+    const size = fit(thing, 300, 300)
     stage.lay(thing, { x: 158, y: 210, size, turn: -14, tint: tints[1] })
     stage.lay(thing, { x: 446, y: 228, size, turn: 12, tint: tints[2] })
     stage.lay(thing, { x: 300, y: 386, size: size * 1.12, turn: -3, tint: tints[0] })
@@ -140,12 +145,12 @@ export const fan =
 
 /** In even rows over the whole picture, and beyond its edges. */
 export const rows =
-  (set: 'sheets' | 'linen', across = 3): Shot =>
+  (set: 'sheets' | 'linen'): Shot =>
   ({ thing, tone, tints }) => {
     const stage = openStage(sets[set](tone))
-    const step = 600 / (across - 0.4)
-    for (let row = 0; row <= across; row++)
-      for (let column = -1; column <= across; column++)
+    const step = 230
+    for (let row = 0; row <= 3; row++)
+      for (let column = -1; column <= 3; column++)
         stage.lay(thing, {
           x: (column + (row % 2 ? 0.8 : 0.3)) * step,
           y: (row + 0.3) * step,
@@ -171,38 +176,23 @@ export const group =
     return stage
   }
 
-const containers = { crate, bowl }
-
 /** A heap of them in a crate or a bowl. */
 export const heap =
-  (container: keyof typeof containers, set: SetName): Shot =>
+  ({ back, front, foot, layers }: Container, set: SetName): Shot =>
   ({ thing, beside, tone }) => {
     const stage = openStage(sets[set](tone))
-    const { back, front } = containers[container]
     stage.add(
-      `<ellipse cx="300" cy="546" rx="${container === 'crate' ? 262 : 150}" ry="20" fill="#120a20" opacity=".5" filter="url(#contact)"/>${back}`,
+      `<ellipse cx="300" cy="546" rx="${foot / 2}" ry="20" fill="#120a20" opacity=".5" filter="url(#contact)"/>${back}`,
     )
-    const layers =
-      container === 'crate'
-        ? [
-            [250, 3, 330],
-            [330, 4, 424],
-            [424, 4, 446],
-          ]
-        : [
-            [212, 2, 170],
-            [300, 3, 310],
-            [398, 4, 380],
-          ]
-    for (const [y, count, width] of layers as [number, number, number][])
+    for (const { y, count, width } of layers)
       for (let at = 0; at < count; at++)
         stage.lay(thing, {
           x: 300 + width * ((at + 0.5) / count - 0.5),
           y: y + ((at * 37) % 3) * 7,
           size: fit(thing, 158, 158),
           turn: ((at * 53 + y) % 50) - 25,
-          // Less light falls on those at the back.
-          tint: `brightness(${0.8 + (0.2 * y) / layers.at(-1)![0]!})`,
+          // Less light falls on those at the back, and neighbours stand out from one another.
+          tint: `brightness(${0.8 + (0.2 * y) / layers.at(-1)!.y - (at % 2) * 0.08})`,
         })
     stage.add(front)
     const extra = beside[0]
@@ -218,12 +208,9 @@ export const packed =
   ({ thing, tone, label }) => {
     const stage = openStage(sets[set](tone))
     const wrapped = packs[pack](label)
-    stage.stand(wrapped, {
-      x: pack === 'box' ? 236 : 214,
-      size: pack === 'box' ? 400 : 430,
-      foot: stage.floor - 26,
-    })
-    stage.stand(thing, { x: 436, size: fit(thing, 250, 250), foot: stage.floor + 20 })
+    const [x, size] = pack === 'box' ? [214, 380] : [206, 430]
+    stage.stand(wrapped, { x, size, foot: stage.floor - 26 })
+    stage.stand(thing, { x: 456, size: fit(thing, 230, 270), foot: stage.floor + 20 })
     return stage
   }
 

@@ -1,5 +1,5 @@
-import type { Cutout } from './cutouts'
-import type { Set } from './sets'
+import type { Shape } from './cutouts'
+import type { Backdrop } from './sets'
 
 interface Place {
   x: number
@@ -7,7 +7,6 @@ interface Place {
   size: number
   /** A CSS filter that gives it another colour. */
   tint?: string
-  turn?: number
 }
 
 const filters = `<defs>
@@ -17,12 +16,12 @@ const filters = `<defs>
 </defs>`
 
 /** Puts things onto a set, one in front of the other, with their shadows. */
-export function openStage({ ground, floor, gloss = 0, dark = false }: Set) {
+export function openStage({ ground, floor, gloss = 0, dark = false }: Backdrop) {
   const parts = [filters, ground]
-  const names = new Map<Cutout, string>()
+  const names = new Map<Shape, string>()
 
   /** Each drawing is written down once, however often it shows. */
-  function copyOf(thing: Cutout) {
+  function copyOf(thing: Shape) {
     const known = names.get(thing)
     if (known) return `<use href="#${known}"/>`
     const name = `thing${names.size}`
@@ -40,7 +39,7 @@ export function openStage({ ground, floor, gloss = 0, dark = false }: Set) {
     /** Whether the name of the goods is written on it. */
     titled: false,
     add: (markup: string) => void parts.push(markup),
-    stand(thing: Cutout, { x, size, tint, foot = floor }: Place & { foot?: number }) {
+    stand(thing: Shape, { x, size, tint, foot = floor }: Place & { foot?: number }) {
       const drawing = coloured(copyOf(thing), tint)
       const scale = size / 100
       const width = thing.width * scale
@@ -54,17 +53,17 @@ export function openStage({ ground, floor, gloss = 0, dark = false }: Set) {
         <g transform="translate(${x} ${foot}) ${toFoot}">${drawing}</g>`)
     },
     /** Seen from above, or hanging on a wall. */
-    lay(thing: Cutout, { x, y, size, tint, turn = 0 }: Place & { y: number }) {
+    lay(thing: Shape, { x, y, size, tint, turn = 0 }: Place & { y: number; turn?: number }) {
       const drawing = coloured(copyOf(thing), tint)
       parts.push(
         `<g filter="url(#drop)"><g transform="translate(${x} ${y}) rotate(${turn}) scale(${size / 100}) translate(${-thing.width / 2} ${-thing.height / 2})">${drawing}</g></g>`,
       )
     },
-    markup: () =>
-      `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="600" font-family="Noto Sans SC" font-weight="900">${parts.join('')}</svg>`,
+    markup: (width = 600, height = 600) =>
+      `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" font-family="Noto Sans SC" font-weight="900">${parts.join('')}</svg>`,
   }
 }
 
 /** How large a thing can be within a width and a height. */
-export const fit = ({ width, height }: Cutout, wide: number, high: number) =>
+export const fit = ({ width, height }: Shape, wide: number, high: number) =>
   100 * Math.min(wide / width, high / height)

@@ -1,3 +1,4 @@
+import { bowl, crate } from './packs'
 import {
   abroad,
   alone,
@@ -21,6 +22,14 @@ const street: [string, string] = ['#a3a7b8', '#7b8094']
 const snow: [string, string] = ['#fbfdff', '#cfdcef']
 const earth: [string, string] = ['#3c4a3a', '#222c28']
 
+const bagged = [
+  stock('pouch', 'rays'),
+  heap(bowl, 'wood'),
+  packed('pouch', 'paper'),
+  rows('sheets'),
+  packed('pouch', 'platform'),
+]
+
 /**
  * The pictures that suit a kind of goods. Each product takes three of them that follow one another, from where its
  * key says; so neighbours differ.
@@ -38,7 +47,7 @@ export const kinds = {
   },
   shoes: {
     colourful: true,
-    tags: ['新款', '第二双半价'],
+    tags: ['新款', '当季热卖'],
     shots: [pair('paper'), colours('platform'), pair('window'), pair('niche'), colours('rays')],
   },
   bag: {
@@ -53,20 +62,11 @@ export const kinds = {
   },
   jewel: {
     colourful: false,
-    tags: ['礼盒装', '送礼之选'],
+    tags: ['送礼之选'],
     shots: [alone('night'), packed('box', 'platform'), alone('niche'), laid('linen')],
   },
-  snack: {
-    colourful: false,
-    tags: ['买一送一', '办公室零食'],
-    shots: [
-      stock('pouch', 'rays'),
-      heap('bowl', 'wood'),
-      packed('pouch', 'paper'),
-      rows('sheets'),
-      packed('pouch', 'platform'),
-    ],
-  },
+  snack: { colourful: false, tags: ['买一送一', '办公室零食'], shots: bagged },
+  petFood: { colourful: false, tags: ['买一送一', '毛孩子爱吃'], shots: bagged },
   cake: {
     colourful: false,
     tags: ['现烤现发', '买一送一'],
@@ -74,12 +74,12 @@ export const kinds = {
   },
   meal: {
     colourful: false,
-    tags: ['加热即食', '买三送一'],
+    tags: ['店长推荐', '人气爆款'],
     shots: [alone('wood'), packed('box', 'rays'), laid('linen', 0), stock('box', 'paper')],
   },
   leaves: {
     colourful: false,
-    tags: ['新茶上市', '店长推荐'],
+    tags: ['新品上市', '店长推荐'],
     shots: [packed('tin', 'wood'), stock('tin', 'niche'), packed('tin', 'window')],
   },
   drink: {
@@ -90,13 +90,7 @@ export const kinds = {
   fruit: {
     colourful: false,
     tags: ['产地直发', '新鲜直达', '坏了包赔'],
-    shots: [
-      heap('crate', 'wood'),
-      group('rays'),
-      heap('bowl', 'window'),
-      rows('sheets'),
-      heap('crate', 'paper'),
-    ],
+    shots: [heap(crate, 'wood'), group('rays'), heap(bowl, 'window'), rows('sheets'), packed('box', 'rays')],
   },
   fresh: {
     colourful: false,
@@ -105,7 +99,7 @@ export const kinds = {
   },
   toy: {
     colourful: true,
-    tags: ['儿童节礼物', '新款'],
+    tags: ['生日礼物', '新款'],
     shots: [alone('rays'), packed('box', 'paper'), colours('platform'), alone('window')],
   },
   device: {
@@ -113,15 +107,30 @@ export const kinds = {
     tags: ['新品首发', '全国联保'],
     shots: [alone('night'), alone('platform'), packed('box', 'paper'), alone('wood'), colours('rays')],
   },
-  home: {
+  furniture: {
+    colourful: false,
+    tags: ['送货入户', '新款'],
+    shots: [alone('window'), alone('platform'), alone('niche'), alone('wood')],
+  },
+  household: {
     colourful: true,
-    tags: ['新款', '家的味道'],
+    tags: ['新款', '店长推荐'],
     shots: [alone('window'), alone('niche'), colours('paper'), alone('wood'), alone('platform')],
+  },
+  decoration: {
+    colourful: false,
+    tags: ['人气爆款', '送礼之选'],
+    shots: [alone('window'), group('paper'), alone('niche'), alone('wood'), alone('platform')],
   },
   tool: {
     colourful: true,
     tags: ['买一送一', '工厂直供'],
     shots: [laid('sheets', 0), fan('linen'), rows('sheets'), laid('linen', 12), fan('sheets')],
+  },
+  kitchen: {
+    colourful: false,
+    tags: ['新款', '工厂直供'],
+    shots: [laid('sheets', 0), laid('linen', 10), rows('sheets'), packed('box', 'wood')],
   },
   sport: {
     colourful: true,
@@ -136,7 +145,11 @@ export const kinds = {
   camping: {
     colourful: false,
     tags: ['露营季'],
-    shots: [abroad('northern-lights', earth), abroad('mountain-lake', meadow), alone('paper')],
+    shots: [
+      abroad('northern-lights', earth),
+      abroad('mountain-lake', meadow),
+      abroad('autumn-lake', ['#a8803e', '#6d4f28']),
+    ],
   },
   winter: {
     colourful: true,
@@ -145,8 +158,13 @@ export const kinds = {
   },
   vehicle: {
     colourful: true,
-    tags: ['新款', '送头盔'],
+    tags: ['新款'],
     shots: [abroad('morning-hills', street), alone('night'), colours('paper')],
+  },
+  instrument: {
+    colourful: false,
+    tags: ['初学者优选', '送教程'],
+    shots: [alone('platform'), alone('night'), alone('wood'), alone('rays')],
   },
 } satisfies Record<string, { colourful: boolean; tags: string[]; shots: Shot[] }>
 
@@ -210,7 +228,7 @@ export const drawings: Record<string, Drawing> = {
   'hand-soap': drawn('beauty', 'soap', 0, 'herb'),
   'hand-mirror': drawn('beauty', 'mirror', 0, 'lipstick'),
   'wide-comb': drawn('tool', 'hair-pick', 0, 'ribbon', 'mirror'),
-  razor: drawn('tool', 'razor', 0, 'bubbles', 'soap'),
+  razor: drawn('tool', 'razor', 90, 'bubbles', 'soap'),
   'diamond-ring': drawn('jewel', 'ring', 0, 'rose'),
   'bead-bracelet': drawn('jewel', 'prayer-beads', 0, 'lotus'),
 
@@ -274,7 +292,7 @@ export const drawings: Record<string, Drawing> = {
   balloons: drawn('toy', 'balloon'),
 
   smartphone: drawn('device', 'phone'),
-  laptop: drawn('device', 'laptop'),
+  laptop: drawn('device', 'open-laptop'),
   keyboard: drawn('device', 'keyboard'),
   mouse: drawn('device', 'computer-mouse'),
   monitor: drawn('device', 'monitor'),
@@ -285,7 +303,7 @@ export const drawings: Record<string, Drawing> = {
   'video-camera': drawn('device', 'video-camera'),
   radio: drawn('device', 'radio'),
   speaker: drawn('device', 'speaker'),
-  'smart-watch': drawn('device', 'watch'),
+  'smart-watch': drawn('device', 'smart-watch'),
   'game-controller': drawn('device', 'video-game'),
   battery: drawn('device', 'battery'),
   'charger-plug': drawn('device', 'charger'),
@@ -293,34 +311,34 @@ export const drawings: Record<string, Drawing> = {
   television: drawn('device', 'flat-television'),
   'light-bulb': drawn('device', 'light-bulb'),
   flashlight: drawn('device', 'flashlight'),
-  'alarm-clock': drawn('home', 'alarm-clock'),
-  telephone: drawn('home', 'telephone'),
-  'fondue-pot': drawn('meal', 'fondue', 0, 'mushroom', 'shrimp'),
+  'alarm-clock': drawn('household', 'alarm-clock'),
+  telephone: drawn('household', 'telephone'),
+  'fondue-pot': drawn('meal', 'fondue', 0, 'brown-mushroom', 'shrimp'),
 
-  sofa: drawn('home', 'couch-and-lamp'),
-  'single-bed': drawn('home', 'bed'),
-  'dining-chair': drawn('home', 'chair'),
-  teapot: drawn('home', 'teapot'),
-  'frying-pan': drawn('tool', 'cooking', 0, 'egg', 'tomato'),
-  'chef-knife': drawn('tool', 'kitchen-knife', 0, 'tomato', 'carrot'),
-  chopsticks: drawn('tool', 'chopsticks', 0, 'sushi', 'dumpling'),
-  'bowl-and-spoon': drawn('home', 'bowl-with-spoon'),
+  sofa: drawn('furniture', 'couch-and-lamp'),
+  'single-bed': drawn('furniture', 'bed'),
+  'dining-chair': drawn('furniture', 'chair'),
+  teapot: drawn('household', 'teapot'),
+  'frying-pan': drawn('kitchen', 'cooking', 0, 'egg', 'tomato'),
+  'chef-knife': drawn('kitchen', 'kitchen-knife', 0, 'tomato', 'carrot'),
+  chopsticks: drawn('kitchen', 'chopsticks', 0, 'sushi', 'dumpling'),
+  'bowl-and-spoon': drawn('household', 'bowl-with-spoon'),
   'bento-box': drawn('meal', 'bento-box', 0, 'rice-ball', 'tomato'),
-  cutlery: drawn('tool', 'fork-and-knife', 0, 'herb', 'tomato'),
-  broom: drawn('home', 'broom'),
-  bucket: drawn('home', 'bucket', 0, 'sponge'),
+  cutlery: drawn('kitchen', 'fork-and-knife', 0, 'herb', 'tomato'),
+  broom: drawn('household', 'broom'),
+  bucket: drawn('household', 'bucket', 0, 'sponge'),
   sponge: drawn('tool', 'sponge', 0, 'bubbles', 'bubbles'),
-  'laundry-basket': drawn('home', 'basket'),
+  'laundry-basket': drawn('household', 'basket'),
   toothbrush: drawn('tool', 'toothbrush', 0, 'bubbles'),
   'paper-roll': drawn('drink', 'roll-of-paper'),
-  candle: drawn('home', 'candle'),
-  'potted-plant': drawn('home', 'potted-plant'),
-  cactus: drawn('home', 'cactus'),
-  bouquet: drawn('home', 'bouquet', 0),
-  'picture-frame': drawn('home', 'framed-picture'),
-  'red-lantern': drawn('home', 'red-paper-lantern'),
-  'wind-chime': drawn('home', 'wind-chime'),
-  amphora: drawn('home', 'amphora'),
+  candle: drawn('decoration', 'candle'),
+  'potted-plant': drawn('decoration', 'potted-plant'),
+  cactus: drawn('decoration', 'cactus'),
+  bouquet: drawn('decoration', 'bouquet'),
+  'picture-frame': drawn('decoration', 'framed-picture'),
+  'red-lantern': drawn('household', 'red-paper-lantern'),
+  'wind-chime': drawn('decoration', 'wind-chime'),
+  amphora: drawn('household', 'amphora'),
 
   basketball: drawn('sport', 'basketball'),
   football: drawn('sport', 'soccer-ball'),
@@ -340,29 +358,29 @@ export const drawings: Record<string, Drawing> = {
   skis: drawn('winter', 'skis'),
   'ice-skates': drawn('shoes', 'ice-skate'),
 
-  'fountain-pen': drawn('tool', 'fountain-pen', 0, 'notebook', 'paperclip'),
-  pencils: drawn('tool', 'pencil', 0, 'straight-ruler', 'paperclip'),
-  crayons: drawn('tool', 'crayon', 0, 'artist-palette'),
-  paintbrush: drawn('tool', 'paintbrush', 0, 'artist-palette'),
+  'fountain-pen': drawn('tool', 'fountain-pen', 90, 'notebook', 'paperclip'),
+  pencils: drawn('tool', 'pencil', 90, 'straight-ruler', 'paperclip'),
+  crayons: drawn('tool', 'crayon', 90, 'artist-palette'),
+  paintbrush: drawn('tool', 'paintbrush', 90, 'artist-palette'),
   notebook: drawn('tool', 'notebook', 0, 'pencil', 'hot-beverage'),
   'paper-clips': drawn('tool', 'paperclip'),
   scissors: drawn('tool', 'scissors', 0, 'thread', 'yarn'),
   ruler: drawn('tool', 'straight-ruler', 0, 'pencil', 'triangular-ruler'),
-  'desk-calendar': drawn('home', 'spiral-calendar'),
-  books: drawn('home', 'books', 0, 'glasses'),
-  guitar: drawn('sport', 'guitar'),
-  violin: drawn('device', 'violin'),
-  drum: drawn('toy', 'drum'),
-  trumpet: drawn('device', 'trumpet'),
+  'desk-calendar': drawn('household', 'spiral-calendar'),
+  books: drawn('household', 'books', 0, 'glasses'),
+  guitar: drawn('instrument', 'guitar'),
+  violin: drawn('instrument', 'violin'),
+  drum: drawn('instrument', 'drum'),
+  trumpet: drawn('instrument', 'trumpet'),
 
-  'dog-bones': drawn('snack', 'bone'),
-  'cat-fish-snack': drawn('snack', 'fish'),
+  'dog-bones': drawn('petFood', 'bone'),
+  'cat-fish-snack': drawn('petFood', 'fish'),
   'pet-yarn-ball': drawn('toy', 'yarn', 0, 'cat'),
-  'tropical-fish': drawn('fresh', 'tropical-fish', 0, 'coral'),
+  'tropical-fish': drawn('decoration', 'fish-bowl'),
 
   'toy-car': drawn('toy', 'racing-car'),
-  toolbox: drawn('home', 'toolbox', 0, 'wrench'),
-  'fire-extinguisher': drawn('home', 'fire-extinguisher'),
+  toolbox: drawn('household', 'toolbox', 0, 'wrench'),
+  'fire-extinguisher': drawn('household', 'fire-extinguisher'),
   helmet: drawn('sport', 'bike-helmet'),
   'motor-scooter': drawn('vehicle', 'motor-scooter'),
 }
