@@ -7,7 +7,7 @@ import { saveMatchmaking } from '../rules/matchmaking'
 import { topics } from '../tables/articles'
 import { blocks } from '../tables/blocks'
 import { letters } from '../tables/letters'
-import { type User, users } from '../tables/users'
+import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
 let world: ReturnType<typeof createWorld>
@@ -144,12 +144,13 @@ it('shows minors only posts that an operator has found fit for them', async () =
   expect(await feed()).toEqual(['银河'])
 })
 
-it('lets minors greet nobody', async () => {
-  world.db.update(users).set({ young_type: 1 }).where(eq(users.id, mei.id)).run()
+it('lets minors greet nobody, and nobody write to them', async () => {
+  const child = world.person({ young_type: 1 })
   const gift = { gift_id: 'rose', gift_name: '', image: '', number: 1, obj_nickname: '' }
-  const other = world.person()
-  const { msg } = await world
-    .as({ ...mei, young_type: 1 })
-    .call('ucenter/brushgiftstalk', { ...gift, obj_waste_id: other.waste_id })
-  expect(msg).toBe('青少年模式关闭陌生人私信功能!')
+  const greeting = { ...gift, obj_waste_id: mei.waste_id }
+  const greeted = await world.as(child).call('ucenter/brushgiftstalk', greeting)
+  expect(greeted.msg).toBe('青少年模式关闭陌生人私信功能!')
+  const letter = { obj_waste_id: child.waste_id, session_code: 0, memo: '你好' }
+  const written = await world.as(mei).call('letter/chatadd', letter)
+  expect(written.msg).toBe('对方已设置未成年保护,不允许发送内容!')
 })
