@@ -1,6 +1,6 @@
-import type { PhotoOwner } from '#contract/photos'
-import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
+import type { AppCalls } from '#contract/calls'
+import type { PhotoOwner } from '#contract/photos'
 import { buy } from '@/common/buy'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
@@ -23,6 +23,7 @@ export function usePhotoWall() {
     keepCards(cards)
   }
 
+  /** New people come before those of earlier that day. */
   function arrange(people: PhotoOwner[]) {
     const earlier = keptCards()?.expired ? [] : (pageData.value ?? [])
     show([...cardsOf(people), ...earlier])
