@@ -1,0 +1,116 @@
+import type { JttGoods } from '#contract/shop/jd'
+import { $shop } from '@/common/http'
+import type { Asked, Category, GoodsListOf, SortTab } from '../goodsList'
+import { shopData } from '../shopData'
+
+// The lists of the JD catalogue, by the names of their pages. The phone sorts each page of goods.
+
+type Query = Partial<Record<string, string>>
+type List = GoodsListOf<JttGoods>
+
+const tabsBy = (price: (goods: JttGoods) => number): SortTab<JttGoods>[] => [
+  { label: '综合排序', codes: [0] },
+  { label: '销量优先', codes: [0], by: ({ inOrderCount30Days }) => inOrderCount30Days, falling: true },
+  { label: '价格', codes: [0, 0], by: price },
+]
+
+const shown = {
+  idOf: ({ goods_id }: JttGoods) => goods_id,
+  show: ({ goods_img, goods_name, final_price, inOrderCount30Days }: JttGoods) => ({
+    ...{ picture: goods_img, title: goods_name, price: final_price },
+    sales: `已售 ${inOrderCount30Days}`,
+  }),
+  open: ({ goods_id }: JttGoods) => `/pages/jtt/jt_search_detail?skuIds=${goods_id}`,
+  tabs: tabsBy(({ final_price }) => final_price),
+  calm: true,
+  most: 60,
+} satisfies Partial<List>
+
+const paging = ({ page }: Asked) => ({ pageIndex: page, pageSize: 20 })
+
+const tree = (goods_type: number | string) => shopData($shop('jtt/jttsupercategory', 'post', { goods_type }))
+const categories = async (): Promise<Category[] | undefined> =>
+  (await tree(0))?.map(({ J_cid, cname, cpic }) => ({ id: J_cid, name: cname, picture: cpic }))
+const within = (parent: string) => async (): Promise<Category[] | undefined> =>
+  (await tree(parent))?.[0]?.subcategories.map(({ subcid, subcname, scpic }) => ({
+    ...{ id: subcid, name: subcname, picture: scpic },
+  }))
+
+/** The goods of an entry of the home. */
+const entry = (asked: Asked, eliteId: string | undefined, h: number) => ({
+  ...{ ...paging(asked), goods_type: asked.category, eliteId, h },
+})
+
+export const jt_active = ({ eliteId, activity_name, methods }: Query): List => {
+  const path = methods === 'subsidygoods' ? 'jtt/subsidygoods' : 'jtt/jttgoodslist'
+  return {
+    ...shown,
+    title: activity_name,
+    load: (asked) => shopData($shop(path, 'post', entry(asked, eliteId, new Date().getHours()))),
+    categories,
+  }
+}
+
+/** A flash sale begins every two hours. */
+export const jt_sekill = (query: Query): List => ({
+  ...jt_active(query),
+  load(asked) {
+    const hour = new Date().getHours()
+    return shopData($shop('jtt/jttsekill', 'post', entry(asked, query.eliteId, hour - (hour % 2))))
+  },
+  show: (goods) => ({ ...shown.show(goods), picture: goods.imageUrl, price: goods.secKillPrice }),
+  tabs: tabsBy(({ secKillPrice }) => secKillPrice),
+})
+
+export const jt_catlist = ({ subcid, subcname, parent_id = '' }: Query): List => ({
+  ...shown,
+  title: subcname,
+  load: (asked) =>
+    shopData($shop('jtt/jttgoodslist', 'post', { ...paging(asked), goods_second_type: asked.category })),
+  category: Number(subcid),
+  categories: within(parent_id),
+  most: 20,
+})
+
+export const jt_list = ({ J_cid = '', goods_type_name }: Query): List => ({
+  ...shown,
+  title: goods_type_name,
+  load: (asked) =>
+    shopData(
+      $shop('jtt/jttgoodslist', 'post', {
+        ...{ ...paging(asked), goods_type: J_cid, goods_second_type: asked.category },
+      }),
+    ),
+  categories: within(J_cid),
+})
+
+export const jt_likelist = ({ goods_id, goods_type_name }: Query): List => ({
+  ...shown,
+  title: goods_type_name,
+  load: (asked) =>
+    shopData($shop('jtt/jttrelated', 'post', { ...paging(asked), goods_id: Number(goods_id) })),
+  most: 19,
+})
+
+export const jt_top = ({ opt_name }: Query): List => ({
+  ...shown,
+  title: opt_name,
+  load: (asked) =>
+    shopData(
+      $shop('jtt/jtttodaytop', 'post', {
+        ...{ ...paging(asked), eliteId: `${asked.code}`, goods_second_type: asked.category },
+      }),
+    ),
+  tabs: [
+    { label: '实时爆单榜', codes: ['discountReal'] },
+    { label: '销量优先(30天)', codes: ['inOrderCount30Days'] },
+    { label: '领券最多', codes: ['discountCount'] },
+  ],
+  async categories() {
+    const all = await shopData($shop('jtt/jttsupercategory', 'post', { pageIndex: 1, pageSize: 20 }))
+    return all?.flatMap(({ cname, subcategories }) => [
+      { name: cname },
+      ...subcategories.map(({ subcid, subcname }) => ({ id: subcid, name: subcname })),
+    ])
+  },
+})
