@@ -15,8 +15,8 @@ it('shows wishes in words and spoken ones, the newest first, which only their au
   expect((await mei!.call('soundroom/addcomment', { ...typed, text: ' ' })).msg).toBe('请输入你的愿望!')
   await mei!.call('soundroom/addcomment', { ...typed, text: '看海[微笑]' })
   await mei!.call('soundroom/addcomment', { ...typed, text: '看海[微笑]' })
-  expect((await lin!.call('soundroom/addcomment', { ...wish, ...spoken('00:00:31') })).code).toBe(0)
-  await lin!.call('soundroom/addcomment', { ...wish, ...spoken('00:00:30') })
+  expect((await lin!.call('soundroom/addcomment', { ...wish, ...spoken('00:00:32') })).code).toBe(0)
+  await lin!.call('soundroom/addcomment', { ...wish, ...spoken('00:00:31') })
 
   const { data } = await lin!.call('soundroom/wishlist', {})
   expect(data!.data).toHaveLength(32)

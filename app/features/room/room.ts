@@ -246,7 +246,7 @@ function createRoom(kind: RoomKind) {
   const closeRoom = () => closePage(page)
   if (kind.endsHidden) onPageHide(closeRoom)
 
-  /** Leaves, but not the page, which hears nothing more. */
+  /** Leaves the room but not the page, where nothing more is heard. */
   function closeSocket() {
     socket.send({ code: 'leave_room' })
     socket.close()
