@@ -9,6 +9,7 @@ import { decisions, type PendingDecision } from '../tables/decisions'
 import type { Recharge } from '../tables/recharges'
 import { reward_tasks, type RewardTaskRow, taken_tasks, type TakenTaskRow } from '../tables/rewardTasks'
 import type { User } from '../tables/users'
+import { userById } from './accounts'
 import { balanceOf, book, hold, settle } from './ledger'
 import { notify } from './notices'
 import { askOperator, namedLines } from './operator'
@@ -86,6 +87,7 @@ export function takeTask(work: Work, user: User, id: number) {
   const { db, now } = work
   const task = expectTask(db, id)
   if (hasTaken(work, user, task)) throw new Refusal('您已经参与过这个任务了')
+  if (userById(db, task.user_id).closed_at) throw new Refusal('任务已停用')
   if (!task.left) throw new Refusal('任务已被领取完了')
   changePlaces(db, id, -1)
   db.insert(taken_tasks)

@@ -1,5 +1,8 @@
+import { readFile } from 'node:fs/promises'
 import { expect, it } from 'vitest'
+import type { ShopUpload } from '#contract/shop/account'
 import { encipher, hashPassword } from '../../rules/passwords'
+import { shops } from '../../shop/catalogue'
 import { createWorld } from '../../world'
 
 const mobile = '13912345678'
@@ -45,11 +48,25 @@ it('binds a user name with a code that the own phone has received', async () => 
   expect(await signsIn('xiaomei_2', 'newsecret')).toBe(1)
 })
 
+it('takes a payment code as a picture from whoever is signed in', async () => {
+  const { world, mei, call } = await createAccount()
+  const picture = await readFile(new URL('../../assets/pictures/packed.jpg', import.meta.url))
+  const upload = (token: string) => {
+    const body = new FormData()
+    body.append('file', new Blob([picture]), 'code.jpg')
+    return world.app.request('/shop/api/common/upload', { method: 'POST', headers: { token }, body })
+  }
+  expect((await upload('')).status).toBe(401)
+  const { data } = (await (await upload(world.shopAs(mei).token)).json()) as { data: ShopUpload }
+  await call('user/registerchannel', { wechat: 'xiaomei', yphone: mobile, paycode: data.fullurl })
+  const { userinfo } = (await world.as(mei).call('user/review', {})).data!
+  expect(data.url).toMatch(new RegExp(`/oss/${userinfo.wechat_money_qr}$`))
+})
+
 it('finds the goods that a copied text leads to', async () => {
   const { call } = await createAccount()
   const { data } = await call('vendor/search', { keyword: '羽毛球拍' })
   const { goods_sign } = data![0]!
-  const { shops } = await import('../../shop/catalogue')
   const address = `http://localhost/shop/goods/pdd/${shops.pdd.find(goods_sign)!.sku}.html`
   const find = (text: string) => call('shop/url', { url: encodeURIComponent(text) })
   expect(await find(`这个拍子不错 ${address} 快看`)).toMatchObject({ code: 1, data: { goods_sign } })

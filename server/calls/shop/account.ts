@@ -36,6 +36,19 @@ async function proveOldPassword({ user, address }: Pick<Context, 'user' | 'addre
   forgiveUse(guess)
 }
 
+/** The password changes without the old one, so the owner's phone has to agree. */
+function expectOwner(
+  context: Context,
+  { username, mobile, code }: Record<'username' | 'mobile' | 'code', string>,
+) {
+  const { db, user } = context
+  if (user.mobile && mobile !== user.mobile) throw new Refusal('请使用已绑定的手机号')
+  if (user.mobile) redeemCaptcha(context, mobile, ACCOUNT_CODE, code)
+  else changeMobile(context, mobile, ACCOUNT_CODE, code)
+  const holder = userByAccount(db, username)
+  if (holder && holder.id !== user.id) throw new Refusal('用户名已被使用')
+}
+
 const change = ({ db, user }: Context, changed: Partial<User>) =>
   db.update(users).set(changed).where(eq(users.id, user.id)).run()
 
@@ -73,21 +86,23 @@ export const account = serve(accountCalls, {
       return hashPassword(fields.value)
     },
     (context, fields, password_hash) => {
-      const { db, user } = context
-      if (fields.type === 'mobile') changeMobile(context, fields.mobile, ACCOUNT_CODE, fields.code)
-      if (fields.type === 'password') change(context, { password_hash })
-      if (fields.type === 'username') {
-        const { username, mobile, code } = fields
-        // The password changes without the old one, so the owner's own phone has to agree.
-        if (user.mobile && mobile !== user.mobile) throw new Refusal('请使用已绑定的手机号')
-        if (user.mobile) redeemCaptcha(context, mobile, ACCOUNT_CODE, code)
-        else changeMobile(context, mobile, ACCOUNT_CODE, code)
-        const holder = userByAccount(db, username)
-        if (holder && holder.id !== user.id) throw new Refusal('用户名已被使用')
-        change(context, { username, password_hash })
+      switch (fields.type) {
+        case 'username':
+          expectOwner(context, fields)
+          change(context, { username: fields.username, password_hash })
+          return accepted('保存成功')
+        case 'mobile':
+          changeMobile(context, fields.mobile, ACCOUNT_CODE, fields.code)
+          return accepted('保存成功')
+        case 'password':
+          change(context, { password_hash })
+          return accepted('保存成功')
+        case 'paypwd':
+          throw new Refusal('暂不支持设置支付密码')
+        default:
+          // The form of the others has nothing to fill in, and sends what it was opened with.
+          return accepted('资料没有变化')
       }
-      if (fields.type === 'paypwd') throw new Refusal('暂不支持设置支付密码')
-      return accepted('保存成功')
     },
   ),
 

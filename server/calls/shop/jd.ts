@@ -102,8 +102,7 @@ export const jd = serve(jdCalls, {
     })),
 
   'jtt/jttgoodslink': (context, { gid, positionid, subUnionId, sharer }) => {
-    if (subUnionId !== undefined) expectSelf(context, positionid)
-    if (subUnionId && subUnionId !== `${positionid}_app`) expectSelf(context, 0)
+    if (subUnionId !== undefined) for (const id of [positionid, parseInt(subUnionId)]) expectSelf(context, id)
     return { link: linkTo(context, 'jtt', expectGoods('jtt', gid), sharer) }
   },
   'jtt/jttleave': (context, { user_id, ...record }) => {
