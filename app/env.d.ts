@@ -12,6 +12,7 @@ declare global {
     readonly VITE_APP_SERVER?: string
     readonly VITE_SHOP_SERVER?: string
     readonly VITE_BUCKET?: string
+    readonly VITE_IMAGES?: string
     readonly VITE_CHAT_SERVER?: string
     readonly VITE_AVATAR_FRAME?: string
     readonly VITE_CERT_KEY?: string

@@ -7,6 +7,8 @@ const here = location.origin
 export const appServer = environment.VITE_APP_SERVER ?? here
 export const shopServer = environment.VITE_SHOP_SERVER ?? `${here}/shop`
 export const bucket = environment.VITE_BUCKET ?? `${here}/oss`
+/** The root of the pictures that the shop pages name as "/static/…". */
+export const images = environment.VITE_IMAGES ?? `${here}/assets/shop`
 
 /** Key and initialisation vector of enciphered fields, 16 characters each. */
 export const certKey = environment.VITE_CERT_KEY ?? 'wenlo-local-key1'
