@@ -151,7 +151,7 @@ export const taskMarketCalls = {
   }),
 
   /** Hands in a proof. */
-  'task/applycomplete': call<null>()({ order_sn, illustrate: richText }),
+  'task/applycomplete': call<null>()({ purchase_id: purchaseId, order_sn, illustrate: richText }),
   /** The orders of an own task. */
   'task/gettaskorder': call<PagedData<ExaminedOrder>>()({
     ...paging,
@@ -163,9 +163,9 @@ export const taskMarketCalls = {
   'task/taskproof': call<string>()({ order_sn, type: z.enum(['illustrate', 'reason']) }),
   /** Bars the taker of an order from all tasks of the publisher. */
   'task/black': call<null>()({ order_sn }),
-  'task/refuse': call<null>()({ order_sn, reasons: richText }),
+  'task/refuse': call<null>()({ purchase_id: purchaseId, order_sn, reasons: richText }),
   /** Approves a proof and pays for it. */
-  'task/sureorder': call<null>()({ order_sn }),
+  'task/sureorder': call<null>()({ purchase_id: purchaseId, order_sn }),
 
   // Since Monday.
   'task/myranking': call<OwnRank>()({}),

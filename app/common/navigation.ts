@@ -15,9 +15,15 @@ export function orTell(opening: Promise<void>) {
 /** Opens a page on top of this one; what keeps it closed is told in a toast. */
 export const visit = (...page: Parameters<typeof openPage>) => orTell(openPage(...page))
 
+/** A method of the page below; it does nothing if that page exposes none of this name. */
+export function methodBelow(name: string) {
+  const method = pageBelow()?.[name]
+  return () => void (typeof method === 'function' && method())
+}
+
 /** Goes back and calls a method of the page below, if that page exposes one of this name. */
-export function goBackAnd(method: string) {
-  const below = pageBelow()?.[method]
+export function goBackAnd(name: string) {
+  const method = methodBelow(name)
   goBack()
-  if (typeof below === 'function') below()
+  method()
 }

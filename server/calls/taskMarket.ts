@@ -32,8 +32,11 @@ export const taskMarket = serve(taskMarketCalls, {
   'task/mytasklist': (context, { in_out, order_state, page, pagesize }) =>
     (in_out ? tasksPublished : ordersTaken)(context, context.user, order_state, { page, pagesize }),
 
-  'task/applycomplete': (context, { order_sn, illustrate }) => {
-    prove(context, context.user, order_sn, illustrate)
+  'task/applycomplete': (context, { purchase_id, order_sn, illustrate }) => {
+    once(context, purchase_id, () => {
+      prove(context, context.user, order_sn, illustrate)
+      return order_sn
+    })
     return accepted('提交成功，请等待确认')
   },
 
@@ -45,13 +48,19 @@ export const taskMarket = serve(taskMarketCalls, {
     return accepted('已禁止该用户接单')
   },
 
-  'task/refuse': (context, { order_sn, reasons }) => {
-    refuse(context, context.user, order_sn, reasons)
+  'task/refuse': (context, { purchase_id, order_sn, reasons }) => {
+    once(context, purchase_id, () => {
+      refuse(context, context.user, order_sn, reasons)
+      return order_sn
+    })
     return accepted('已驳回')
   },
 
-  'task/sureorder': (context, { order_sn }) => {
-    approve(context, context.user, order_sn)
+  'task/sureorder': (context, { purchase_id, order_sn }) => {
+    once(context, purchase_id, () => {
+      approve(context, context.user, order_sn)
+      return order_sn
+    })
     return accepted('已通过')
   },
 
