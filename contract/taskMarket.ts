@@ -39,7 +39,7 @@ export const LONGEST_TASK_TEXT = 5000
 /** Why a task can't be published, in the order of the form. */
 export function taskRefusal(task: { task_title: string; task_number: string; task_unit_money: string }) {
   const { task_title, task_number, task_unit_money } = task
-  if (task_title.length < 2 || task_title.length > 10) return '任务标题填写不正确'
+  if (task_title.trim().length < 2 || task_title.length > 10) return '任务标题填写不正确'
   if (!/^[1-9]\d*$/.test(task_number) || Number(task_number) > 100) return '任务数量填写不正确'
   if (!/^(\d{1,3}|\d{1,2}\.\d{1,2})$/.test(task_unit_money) || Number(task_unit_money) < 1)
     return '任务单价填写不正确'
@@ -140,7 +140,7 @@ export const taskMarketCalls = {
     task_direction: richText,
   }),
   'task/gettask': call<Task>()({ task_code }),
-  'task/claimtasks': call<null>()({ task_code }),
+  'task/claimtasks': call<null>()({ purchase_id: purchaseId, task_code }),
   /** `in_out`: 0 the orders that the user took, 1 the tasks that the user published. */
   'task/mytasklist': call<PagedData<TakenOrder | PublishedTask>>()({
     ...paging,

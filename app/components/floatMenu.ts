@@ -2,6 +2,8 @@ import { serverUrl } from '@/common/mediaUrl'
 import korvany from '@/static/korvany.svg'
 import logo from '@/static/logo.svg'
 import type { Component } from 'vue'
+import IconPlus from '~icons/mingcute/add-line'
+import IconRecord from '~icons/mingcute/bill-fill'
 import IconVideo from '~icons/mingcute/camcorder-fill'
 import IconCamera from '~icons/mingcute/camera-fill'
 import IconEdit from '~icons/mingcute/edit-2-fill'
@@ -20,18 +22,18 @@ interface MenuItem {
   /** An icon, or the address of a picture. */
   icon: Component | string
   colour: string
-  /** Its place in the open menu: of shape 1, and of any other shape. */
+  /** Its place in the open menu: of shape 1, and of any other shape if that differs. */
   first: Offset
-  other: Offset
+  other?: Offset
 }
 
 const partner = serverUrl('assets/play/hehuoren60.png')
 
-const basic: MenuItem[] = [
-  { key: 'photo', label: '写真', icon: IconCamera, colour: '#ff7a9a', first: [0, -1], other: [0, -1] },
+export const basic: MenuItem[] = [
+  { key: 'photo', label: '写真', icon: IconCamera, colour: '#ff7a9a', first: [0, -1] },
   { key: 'video', label: '视频', icon: IconVideo, colour: '#ff9d4d', first: [0, -2], other: [1, 0] },
   { key: 'share', label: '分享码', icon: IconShare, colour: '#2fbf9b', first: [0, -3], other: [2, 0] },
-  { key: 'shuoshuo', label: '说说', icon: IconEdit, colour: '#8b7bf7', first: [-1, 0], other: [-1, 0] },
+  { key: 'shuoshuo', label: '说说', icon: IconEdit, colour: '#8b7bf7', first: [-1, 0] },
 ]
 
 const user: MenuItem[] = [
@@ -43,9 +45,19 @@ const user: MenuItem[] = [
 ]
 
 const compact: MenuItem[] = [
-  { key: 'cate', icon: IconCategories, colour: '#ff9d4d', first: [0, -1], other: [0, -1] },
-  { key: 'refresh', icon: IconReload, colour: '#2fbf9b', first: [-1, 0], other: [-1, 0] },
+  { key: 'cate', icon: IconCategories, colour: '#ff9d4d', first: [0, -1] },
+  { key: 'refresh', icon: IconReload, colour: '#2fbf9b', first: [-1, 0] },
   { key: 'goout', label: '返回', icon: IconHome, colour: '#8b7bf7', first: [-2, 0], other: [0, 1] },
 ]
 
-export const floatMenus = { basic, user, compact }
+const task: MenuItem[] = [
+  { key: 'share', label: '分享码', icon: IconShare, colour: '#2fbf9b', first: [0, -1] },
+  { key: 'kefu', label: '客服', icon: logo, colour: '#4f9dff', first: [0, -2] },
+  { key: 'korvany', label: 'Korvany', icon: korvany, colour: '#1d7f74', first: [0, -3] },
+  { key: 'hehuoren', icon: partner, colour: '#ff7a7a', first: [0, -4] },
+  { key: 'taskadd', label: '发布', icon: IconPlus, colour: '#ff9d4d', first: [-1, 0] },
+  { key: 'taskrecord', label: '记录', icon: IconRecord, colour: '#8b7bf7', first: [-2, 0] },
+]
+
+/** By the `pagecode` of the page; others have the basic one. */
+export const floatMenus: Record<string, MenuItem[]> = { user, task, compact }

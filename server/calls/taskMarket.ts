@@ -24,8 +24,8 @@ export const taskMarket = serve(taskMarketCalls, {
     return accepted('提交成功，请等待审核')
   },
 
-  'task/claimtasks': (context, { task_code }) => {
-    takeTask(context, context.user, task_code)
+  'task/claimtasks': (context, { purchase_id, task_code }) => {
+    once(context, purchase_id, () => takeTask(context, context.user, task_code))
     return accepted('领取成功')
   },
 

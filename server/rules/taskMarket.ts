@@ -129,6 +129,7 @@ export const hasTaken = ({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, ta
     and(eq(task_orders.task_id, task.id), eq(task_orders.user_id, id), keeps(now)[task.people_type]),
   ) > 0
 
+/** Answers the how manieth order of the task it is. */
 export function takeTask(work: Work, user: User, task_code: string) {
   const { db, now } = work
   const task = db.select().from(tasks).where(eq(tasks.task_code, task_code)).get()
@@ -146,6 +147,7 @@ export function takeTask(work: Work, user: User, task_code: string) {
       ...{ sort_num, apply_number: TRIES, taken_at: now },
     })
     .run()
+  return sort_num
 }
 
 /** An order with its task. */

@@ -1,4 +1,3 @@
-import { openCustomerService } from '@/common/openChat'
 import { visit } from '@/common/navigation'
 import { useSession } from '@/common/session'
 import { quickMenu } from '@/features/feed/quickMenu'
@@ -22,9 +21,6 @@ export const slideTo = (address: string) => visit(address, { animation: 'slide-i
 const menu: Record<string, () => unknown> = {
   ...quickMenu,
   delisting: () => slideTo('/pages/user/delisting'),
-  korvany: () => slideTo('/pages/service/about'),
-  kefu: openCustomerService,
-  hehuoren: () => slideTo('/pages/service/hehuoren'),
 }
 
 export const selectMenu = (key: string) => menu[key]?.()
