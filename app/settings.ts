@@ -10,6 +10,12 @@ export const bucket = environment.VITE_BUCKET ?? `${here}/oss`
 /** The root of the pictures that the shop pages name as "/static/…". */
 export const images = environment.VITE_IMAGES ?? `${here}/assets/shop`
 
+/** Where the pictures of the shop pages lie. */
+export const shopAssets = environment.VITE_SHOP_ASSETS ?? `${here}/assets/shop`
+/** The shop's account at JD Union, and its fixed position there. */
+export const jdUnionId = Number(environment.VITE_JD_UNION_ID ?? 1000000000)
+export const jdPositionId = Number(environment.VITE_JD_POSITION_ID ?? 3000000000)
+
 /** Key and initialisation vector of enciphered fields, 16 characters each. */
 export const certKey = environment.VITE_CERT_KEY ?? 'wenlo-local-key1'
 export const certIv = environment.VITE_CERT_IV ?? 'wenlo-local-iv-1'

@@ -51,8 +51,11 @@ export const makes = {
   ios: { system: 'ios', version: '17.5', brand: 'Apple', model: 'iPhone15,2' },
 } as const
 
+const shopApps = ['拼多多', '淘宝', '京东'] as const
+export type ShopApp = (typeof shopApps)[number]
+
 /** The apps that others can be opened in by a link; the desk takes them off a phone. */
-export const linkedApps = ['腾讯地图', '百度地图', '高德地图'] as const
+export const linkedApps = ['腾讯地图', '百度地图', '高德地图', ...shopApps] as const
 
 function newDevice(name: string): Device {
   return {

@@ -2,6 +2,8 @@ import { encodeQR } from 'qr'
 
 /** How many units of the code are free around it, as readers expect. */
 const MARGIN = 4
+/** The size of the squares in its corners. */
+const SQUARE = 7
 const UNIT = 20
 
 function load(address: string) {
@@ -40,9 +42,10 @@ function drawIcon(context: CanvasRenderingContext2D, image: HTMLImageElement, ic
 
 /**
  * Draws a text as a QR code with a picture in its middle, `iconsize` percent wide; the address of the finished
- * picture is its content. Without the picture the code stands alone.
+ * picture is its content. Without the picture the code stands alone. `corner` is the colour of the three squares by
+ * which readers find it.
  */
-export async function drawCode(val: string, icon: string, iconsize = 20) {
+export async function drawCode(val: string, icon: string, iconsize = 20, corner = '#000') {
   // The strongest correction makes up for what the picture covers.
   const rows = encodeQR(val, 'raw', { ecc: 'high', border: MARGIN })
   const canvas = document.createElement('canvas')
@@ -50,9 +53,11 @@ export async function drawCode(val: string, icon: string, iconsize = 20) {
   const context = canvas.getContext('2d')!
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
-  context.fillStyle = '#000'
+  const [first, last] = [MARGIN + SQUARE, rows.length - MARGIN - SQUARE]
   rows.forEach((row, y) =>
     row.forEach((dark, x) => {
+      const inCorner = (x < first && (y < first || y >= last)) || (x >= last && y < first)
+      context.fillStyle = inCorner ? corner : '#000'
       if (dark) context.fillRect(x * UNIT, y * UNIT, UNIT, UNIT)
     }),
   )

@@ -1,5 +1,8 @@
-import { device, type linkedApps } from './device'
+import { pageBehind } from '#contract/shop/outside'
+import { device, type linkedApps, type ShopApp } from './device'
 import { askOutside } from './messages'
+import OtherApp from './OtherApp.vue'
+import { openWindow } from './windows'
 
 /** Which app takes the links of a scheme. */
 const apps: Record<string, (typeof linkedApps)[number]> = {
@@ -22,5 +25,16 @@ export async function openLink(link: string, text: string) {
     text: decodeURIComponent(link),
     choices: [{ text: '返回Wenlo交友', value: true }],
   })
+  return true
+}
+
+/**
+ * Opens a link in the app of a shop, or in the browser, which every phone has. A web page stands in for the goods there.
+ * Answers whether the app is installed and shows the link.
+ */
+export function openShop(app: ShopApp | '浏览器', link: string) {
+  const src = pageBehind(link)
+  if (!src || (app !== '浏览器' && !device.apps.includes(app))) return false
+  void openWindow(() => Promise.resolve({ default: OtherApp }), { app, src })
   return true
 }

@@ -61,20 +61,20 @@ export interface JttGoods extends JdFlags {
   detailimgList?: string[]
 }
 
-/** The same goods as JD Union describes it. */
+/** The same goods as JD Union describes it, which may leave out whole groups of fields. */
 export interface JdUnionGoods extends JdFlags {
   skuId: number
   skuName: string
   /** `lowestCouponPrice` is 0 without a coupon. */
-  priceInfo: { lowestCouponPrice: number; lowestprice: number; goods_price: number }
+  priceInfo?: { lowestCouponPrice: number; lowestprice: number; goods_price: number }
   /** Yuan, on the price with the coupon. */
-  commissionInfo: { couponCommission: number }
+  commissionInfo?: { couponCommission: number }
   couponInfo: {
     couponList: { isBest: number; discount_price: number; useStartTime: number; useEndTime: number }[]
   }
   imageInfo: { imageList: { url: string }[] }
-  shopInfo: { shopName: string }
-  categoryInfo: { cid1Name: string; cid2Name: string; cid3Name: string }
+  shopInfo?: { shopName: string }
+  categoryInfo?: { cid1Name: string; cid2Name: string; cid3Name: string }
   brandName: string
   inOrderCount30Days: number
   comments: number
@@ -86,7 +86,7 @@ export interface JdUnionGoods extends JdFlags {
 }
 
 /** The price of a JD Union goods: the one with the coupon where there is one. */
-export const unionPrice = ({ lowestCouponPrice, lowestprice }: JdUnionGoods['priceInfo']) =>
+export const unionPrice = ({ lowestCouponPrice, lowestprice }: NonNullable<JdUnionGoods['priceInfo']>) =>
   lowestCouponPrice || lowestprice
 
 /** The same goods as the older JD service describes it. */

@@ -46,7 +46,7 @@ const findAll = (keyword: string, most: number) => shop.search(keyword).slice(0,
 
 const oldRecord = (reader: Reader, goods: Goods): OldJdGoods => {
   const { priceInfo, ...record } = jdUnionGoods(reader, goods)
-  const { lowestCouponPrice, lowestprice: lowestPrice } = priceInfo
+  const { lowestCouponPrice, lowestprice: lowestPrice } = priceInfo!
   return {
     ...record,
     // Its pages show both prices of every goods.

@@ -1,0 +1,72 @@
+import type { TbGoods } from '#contract/shop/taobao'
+import { dataOrTell } from '@/common/failures'
+import { $shop } from '@/common/http'
+import { useSession } from '@/common/session'
+import { keepTwoNum } from '@/common/texts'
+import type { CodeQuery, GoodsDetailOf } from './goodsDetail'
+
+/** "2026-05-01 00:00:00" as "05.01" */
+const dayIn = (time: string) => time.slice(5, 10).replace('-', '.')
+
+export const tb_detail = ({
+  keyword = '',
+  id = keyword,
+  goodsId = '',
+  openid: sharer,
+}: CodeQuery & { id?: string; goodsId?: string }): GoodsDetailOf<TbGoods> => ({
+  load: () => dataOrTell($shop('dataoke/tbdetail', 'post', { id, goodsId }), '数据获取异常'),
+
+  async link(goods) {
+    const { id: user_id, openid } = useSession().userInfo.value
+    const { goodsId, xid, specialId, channelId } = goods
+    const externalId = JSON.stringify({ user_id, openid })
+    const link = await dataOrTell(
+      $shop('dataoke/tblink', 'post', { goodsId, externalId, xid, specialId, channelId, sharer }),
+    )
+    if (!link) return
+    const { tbcid, id, title, mainPic, itemLink, shopName } = goods
+    const choice = { userid: user_id, goodsId, tbcid, id, title, mainPic, itemLink, shopName }
+    return {
+      launch: link.shortUrl,
+      browser: link.shortUrl,
+      web: link.kuaiZhanUrl,
+      leave: () => $shop('dataoke/savegoods', 'post', choice),
+    }
+  },
+
+  show: (goods, ratio) => ({
+    title: goods.title,
+    pictures: goods.imgs.split(','),
+    video: goods.video,
+    price: { now: goods.actualPrice, former: goods.originalPrice, ratio: goods.discounts },
+    sales: `30天销量:${goods.monthSales}`,
+    figures: [
+      { label: '券后价', value: `${goods.actualPrice}元` },
+      { label: '约返佣金', value: `${keepTwoNum(goods.actualPrice * goods.commissionRate * ratio)}元` },
+      goods.couponTotalNum > 0 && {
+        label: `优惠券(${goods.couponTotalNum - goods.couponReceiveNum}张)`,
+        value: `${goods.couponPrice}元/张`,
+        note: `${dayIn(goods.couponStartTime)}-${dayIn(goods.couponEndTime)} 有效`,
+      },
+    ].filter((figure) => !!figure),
+    shop: {
+      name: goods.shopName,
+      facts: [
+        `品牌：${goods.brandName || '无'}`,
+        `店铺等级:${goods.couponConditions}`,
+        `描述分:${goods.descScore}`,
+        `物流分:${goods.shipScore}`,
+        `服务分:${goods.serviceScore}`,
+      ],
+    },
+    remarks: [{ text: `👉(${goods.desc})` }],
+  }),
+
+  footprint: (goods) => ({ ...goods, platform: 'tb', checked: true }),
+  title: ({ dtitle }) => dtitle,
+  code: ({ id }) => `/pages/tb/tb_detail?keyword=${id}&openid=${useSession().userInfo.value.openid}`,
+  app: '淘宝',
+  missing: '本机未检测到淘宝客户端，是否打开浏览器访问页面？',
+  home: '/pages/tb/tb_index',
+  shareText: '复制分享',
+})
