@@ -11,11 +11,11 @@ declare global {
   interface ImportMetaEnv {
     readonly VITE_APP_SERVER?: string
     readonly VITE_SHOP_SERVER?: string
-    readonly VITE_SHOP_ASSETS?: string
     readonly VITE_JD_UNION_ID?: string
     readonly VITE_JD_POSITION_ID?: string
     readonly VITE_BUCKET?: string
     readonly VITE_IMAGES?: string
+    readonly VITE_PDD_BANNER_LINKS?: string
     readonly VITE_CHAT_SERVER?: string
     readonly VITE_AVATAR_FRAME?: string
     readonly VITE_CERT_KEY?: string

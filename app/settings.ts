@@ -10,8 +10,10 @@ export const bucket = environment.VITE_BUCKET ?? `${here}/oss`
 /** The root of the pictures that the shop pages name as "/static/…". */
 export const images = environment.VITE_IMAGES ?? `${here}/assets/shop`
 
-/** Where the pictures of the shop pages lie. */
-export const shopAssets = environment.VITE_SHOP_ASSETS ?? `${here}/assets/shop`
+/** What the three banners of Pinduoduo's home open: addresses that carry the shop's own position, parted by spaces. */
+export const pddBannerLinks =
+  environment.VITE_PDD_BANNER_LINKS?.split(' ') ?? [1, 2, 3].map((place) => `${shopServer}/sale/${place}`)
+
 /** The shop's account at JD Union, and its fixed position there. */
 export const jdUnionId = Number(environment.VITE_JD_UNION_ID ?? 1000000000)
 export const jdPositionId = Number(environment.VITE_JD_POSITION_ID ?? 3000000000)

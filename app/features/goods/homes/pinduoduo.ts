@@ -1,0 +1,84 @@
+import type { PddGoods } from '#contract/shop/pinduoduo'
+import { $shop } from '@/common/http'
+import { ask } from '@/kit/messages'
+import { openShop } from '@/kit/links'
+import { images, pddBannerLinks } from '@/settings'
+import { yuan } from '../prices'
+import { shopData } from '../shopData'
+import type { Entry, HomeGoods, ShopHome } from '../shopHome'
+
+const entry = (tag: number, title: string, icon: string): Entry => ({
+  ...{ title, icon: `fs-icon-${icon}.png` },
+  way: {
+    to: '/pages/product/activeList',
+    query: { activity_tags: JSON.stringify([tag]), activity_name: title },
+  },
+})
+
+/** How many goods the first grid of this visit has left out. Similar ones begin there too. */
+let offset = 0
+
+const shown = (goods: PddGoods): HomeGoods => {
+  const { goods_sign, search_id } = goods
+  return {
+    id: goods_sign,
+    goods: {
+      ...{ picture: goods.goods_thumbnail_url, title: goods.goods_name },
+      ...{ price: yuan(goods.min_group_price), former: yuan(goods.min_normal_price) },
+    },
+    way: { to: '/pages/product/product', query: { goods_sign, search_id } },
+    similar() {
+      const likeness = { limit: '20', offset, channel_type: '3', goods_sign_list: goods_sign.split(',') }
+      return { to: '/pages/product/likeList', query: { param: JSON.stringify(likeness) } }
+    },
+  }
+}
+
+export const pinduoduo: ShopHome = {
+  platform: 'pdd',
+  name: '拼多多',
+  search: '/pages/search/search',
+  entries: [
+    entry(7, '百亿补贴', 'bybt'),
+    entry(24, '品牌好货', 'pphh'),
+    entry(20, '行业精选', 'hyjx'),
+    entry(10564, '官推爆品', 'gtbp'),
+    entry(10584, '团推爆品', 'ttbp'),
+    entry(10044, '潜力爆品', 'qlbp'),
+    entry(10475, '爆品上新', 'bpsx'),
+    entry(21, '金牌商家', 'jpsj'),
+    entry(31, '品牌黑标', 'pphb'),
+    entry(4, '秒杀', 'xsms'),
+  ],
+  pages: 4,
+
+  slides: () =>
+    ['rgb(243, 83, 61)', 'rgb(252, 168, 39)', 'rgb(253, 77, 77)'].map((background, place) => ({
+      ...{ picture: `${images}/static/temp/banner${place + 1}.jpg`, background },
+      open() {
+        const link = pddBannerLinks[place] ?? ''
+        if (!openShop('浏览器', link)) void ask({ content: '跳转失败,请联系管理员！' })
+      },
+    })),
+  async chips() {
+    const answer = await shopData($shop('vendor/opt', 'post', { parent_opt_id: '0' }))
+    return answer?.goods_opt_get_response.goods_opt_list.map(({ opt_id, opt_name }) => ({
+      name: opt_name,
+      way: { to: '/pages/product/list', query: { opt_id, opt_name } },
+    }))
+  },
+
+  async goods() {
+    offset = 20 * Math.floor(5 * Math.random())
+    const answer = await shopData($shop('vendor/index', 'post', { channel_type: '4', limit: '20', offset }))
+    return answer?.goods_basic_detail_response.list.map(shown)
+  },
+  async flashSale(page) {
+    const wanted = { activity_tags: JSON.stringify([4, 7]), page_size: 20 }
+    return (await shopData($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
+  },
+  async hotSale(page) {
+    const wanted = { activity_tags: JSON.stringify([24, 10564, 20]), page_size: '40', with_coupon: 'true' }
+    return (await shopData($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
+  },
+}
