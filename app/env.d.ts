@@ -16,6 +16,7 @@ declare global {
     readonly VITE_BUCKET?: string
     readonly VITE_IMAGES?: string
     readonly VITE_PDD_BANNER_LINKS?: string
+    readonly VITE_JD_SITE?: string
     readonly VITE_CHAT_SERVER?: string
     readonly VITE_AVATAR_FRAME?: string
     readonly VITE_CERT_KEY?: string

@@ -16,3 +16,9 @@ export async function copyText(text: string) {
   field.remove()
   return copied
 }
+
+/** What was copied last, in any app. Empty when the system keeps it to itself; it may have to ask the user first. */
+export async function copiedText() {
+  // Plain HTTP has no clipboard object.
+  return (await navigator.clipboard?.readText().catch(() => '')) ?? ''
+}

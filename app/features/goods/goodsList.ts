@@ -26,15 +26,19 @@ export interface Category {
   picture?: string
 }
 
-export interface GoodsListOf<Row> {
-  title?: string
-  /** A picture above the goods. */
-  banner?: string
-  load: (asked: Asked) => Promise<Row[] | undefined>
+/** How the records of a shop are drawn. */
+export interface GoodsRecord<Row> {
   idOf: (row: Row) => number | string
   show: (row: Row) => Goods
   /** The address of its page. */
   open: (row: Row) => string
+}
+
+export interface GoodsListOf<Row> extends GoodsRecord<Row> {
+  title?: string
+  /** A picture above the goods. */
+  banner?: string
+  load: (asked: Asked) => Promise<Row[] | undefined>
   tabs?: SortTab<Row>[]
   /** A tap on the chosen tab does nothing, unless it has arrows. Other lists load anew. */
   calm?: true

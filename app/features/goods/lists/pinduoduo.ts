@@ -1,3 +1,4 @@
+import { fromJson } from '#contract/jsonText'
 import type { PddGoods } from '#contract/shop/pinduoduo'
 import { $shop } from '@/common/http'
 import type { Category, GoodsListOf } from '../goodsList'
@@ -31,6 +32,12 @@ const options = (parent_opt_id: number | string) => async (): Promise<Category[]
   return answer?.goods_opt_get_response.goods_opt_list.map(({ opt_id, opt_name }) => ({
     ...{ id: opt_id, name: opt_name },
   }))
+}
+
+/** The categories below one; 0 for the first level. */
+export async function categoriesBelow(pid: number | string) {
+  const answer = await shopData($shop('vendor/getCats', 'post', { pid }))
+  return fromJson(answer ?? null)?.goods_cats_get_response.goods_cats_list
 }
 
 export const list = ({ opt_id = '', opt_name }: Query): List => ({
@@ -99,15 +106,7 @@ export const catList = ({ cat_id, cat_name, parent_cat_id = '' }: Query): List =
   load: ({ category }) =>
     shopData($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true, page_size: 100 })),
   category: Number(cat_id),
-  async categories() {
-    const answer = await shopData($shop('vendor/getCats', 'post', { pid: parent_cat_id }))
-    if (!answer) return
-    const { goods_cats_get_response } = JSON.parse(answer) as {
-      goods_cats_get_response: { goods_cats_list: { cat_id: number; cat_name: string }[] }
-    }
-    return goods_cats_get_response.goods_cats_list.map(({ cat_id, cat_name }) => ({
-      ...{ id: cat_id, name: cat_name },
-    }))
-  },
+  categories: async () =>
+    (await categoriesBelow(parent_cat_id))?.map(({ cat_id, cat_name }) => ({ id: cat_id, name: cat_name })),
   most: 20,
 })
