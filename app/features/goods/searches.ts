@@ -57,7 +57,7 @@ export const jdSearch: GoodsSearchOf<JdUnionGoods> = {
   idOf: ({ skuId }) => skuId,
   show: ({ imageInfo, skuName, priceInfo }) => ({
     ...{ picture: imageInfo.imageList[0]?.url ?? '', title: skuName },
-    ...{ price: unionPrice(priceInfo), former: priceInfo.goods_price },
+    ...{ price: priceInfo && unionPrice(priceInfo), former: priceInfo?.goods_price },
   }),
   open: ({ skuId }) => `/pages/jtt/jt_search_detail?skuIds=${skuId}`,
 }
