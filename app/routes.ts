@@ -123,6 +123,7 @@ export const routes: Route[] = [
     path: 'pages/task/ts_index',
     title: 'Korvany',
     bar: 'transparent',
+    barTextColor: '#fff',
     search: '请输入关键词搜索',
     buttons: scanAndMessages,
   },

@@ -1,5 +1,5 @@
 import { test as base, expect, type FileChooser, type Locator, type Page, type Route } from '@playwright/test'
-import type { AppCalls } from '#contract/calls'
+import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { Device } from '@/kit/device'
 import { startServer, type Server } from './server'
 
@@ -104,7 +104,7 @@ export async function holdBack(phone: Phone, path: keyof AppCalls, times?: numbe
 }
 
 /** Lets the next call of a path, or the next few, reach the server, whose answer never comes. */
-export async function loseAnswer(phone: Phone, path: keyof AppCalls, times = 1) {
+export async function loseAnswer(phone: Phone, path: keyof AppCalls | keyof ShopCalls, times = 1) {
   const lose = async (route: Route) => {
     await route.fetch()
     await route.abort('internetdisconnected')

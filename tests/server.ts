@@ -6,8 +6,9 @@ import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { AnswerOf, Call, Sent } from '#contract/call'
-import type { AppCalls } from '#contract/calls'
+import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { deskCalls } from '#contract/desk'
+import type { paymentCalls } from '#contract/money'
 import { settings } from '../server/settings'
 
 /** What all sample accounts have. */
@@ -87,6 +88,8 @@ export async function startServer(world = process.env.SAMPLE_WORLD!) {
     log,
     /** Calls the desk: `await server.desk('clock', { forward: 60 })`. */
     desk,
+    /** The payment apps. */
+    payment: caller<typeof paymentCalls>('/outside/payment'),
     smsCode,
     /** Signs a sample account in by its user name, or anybody by phone number; a new number is a new user. */
     async signIn(account: string) {
@@ -95,6 +98,7 @@ export async function startServer(world = process.env.SAMPLE_WORLD!) {
       return {
         userinfo,
         call,
+        shop: caller<ShopCalls>('/shop/api', userinfo.token),
         /** Gives the user star coins. */
         earn: (amount: number) => desk('coins', { waste_id: userinfo.waste_id, amount }),
         /** The user's star coins. */

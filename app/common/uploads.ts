@@ -1,19 +1,20 @@
 import type { Answer } from '#contract/call'
+import type { ShopUpload } from '#contract/shop/account'
 import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
 import { ask, showToast, withMask } from '@/kit/messages'
 import { NoAnswer, upload } from '@/kit/request'
-import { appServer } from '@/settings'
+import { appServer, shopServer } from '@/settings'
 import { useSession } from './session'
 
 type Progress = (part: number) => void
 type Upload<Data> = (file: Blob, progress?: Progress) => Promise<Answer<Data>>
 
 /** An upload to one path. A refusal comes as an envelope too, whatever its status. */
-function uploadTo<Data>(path: string, data?: Record<string, string>): Upload<Data> {
+function uploadTo<Data>(path: string, data?: Record<string, string>, server = appServer): Upload<Data> {
   return async (file, progress) => {
     const { token } = useSession().userInfo.value
     const options = { data, header: { Token: token }, progress }
-    const reply = await upload(`${appServer}/api/common/${path}`, file, options)
+    const reply = await upload(`${server}/api/common/${path}`, file, options)
     const answer = reply.data as Answer<Data> | null
     return answer && 'code' in Object(answer) ? answer : { code: 0, msg: '异常错误!', data: null }
   }
@@ -25,8 +26,21 @@ function uploadTo<Data>(path: string, data?: Record<string, string>): Upload<Dat
 export const uploadPicture = uploadTo<PictureUpload>('uploadimg')
 /** An avatar or a background; answers its path in the bucket. */
 export const uploadAvatar = uploadTo<PictureUpload>('uploadavatar')
+
+const toShop = uploadTo<ShopUpload>('upload', undefined, shopServer)
+/** A picture for the shop server; answers its full address. */
+export const uploadToShop: Upload<PictureUpload> = async (file, progress) => {
+  const answer = await toShop(file, progress)
+  return answer.code === 1
+    ? { ...answer, data: answer.data.fullurl }
+    : { ...answer, msg: `图片大小不能超过200kb,${answer.msg}` }
+}
+
 export const uploadSound = uploadTo<ClipUpload>('upload', { code: '1' })
 export const uploadVideo = uploadTo<VideoUpload>('upload', { code: '2' })
+
+/** An uploaded picture, as reports and messages hold it. */
+export const pictureRecord = (value: string) => ({ type: 'img', value, toppic: '', original: '' }) as const
 
 /**
  * Uploads a file behind a mask that tells how far it is. Resolves with what the server answers for a stored file;

@@ -35,7 +35,8 @@ export interface RewardTaskDetail {
 }
 
 /** A task that the user has taken. */
-export interface TakenTask extends Omit<RewardTask, 'id'> {
+export interface TakenTask extends RewardTask {
+  /** The task; some can be taken again, and `id` is the place. */
   t_id: number
   tags: string
 }
@@ -55,7 +56,8 @@ export const periods = [
   ['5天', 5 * 86_400],
 ] as const
 
-const pictures = listOf(text, 9)
+export const MOST_PICTURES = 9
+const pictures = listOf(text, MOST_PICTURES)
 
 /** A new task, as it is sent. */
 const newTask = {

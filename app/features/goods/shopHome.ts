@@ -13,7 +13,7 @@ export interface Slide {
   picture: string
   /** The colour behind the title bar while the slide is in view. */
   background?: string
-  open: () => unknown
+  open?: () => unknown
 }
 
 export interface Chip {

@@ -1,4 +1,4 @@
-import { desc, eq, getTableColumns, and } from 'drizzle-orm'
+import { and, desc, eq } from 'drizzle-orm'
 import { periods, rewardTaskCalls } from '#contract/shop/rewardTasks'
 import { accepted } from '../../answer'
 import { addressOf, bucketPlaceOf } from '../../media/addresses'
@@ -67,18 +67,25 @@ export const rewardTasks = serve(rewardTaskCalls, {
 
   'mzktask/apply': (context, { id }) => {
     takeTask(context, context.user, id)
-    return accepted('领取成功，请按时提交')
+    return accepted('领取成功，完成后请到“我的任务”提交')
   },
 
   'mzktask/applylist': ({ db, user }, { status, page, row }) => {
     const taken = db
-      .select(getTableColumns(reward_tasks))
+      .select({ place: taken_tasks.id, task: reward_tasks })
       .from(taken_tasks)
       .innerJoin(reward_tasks, eq(reward_tasks.id, taken_tasks.task_id))
       .where(and(eq(taken_tasks.user_id, user.id), eq(taken_tasks.state, status)))
       .orderBy(desc(taken_tasks.id))
-    const tasks = rowsOfPage(taken, { page, pagesize: row })
-    return { data: tasks.map((task) => ({ t_id: task.id, ...listed(task), tags: tagsOf(task) })) }
+    const rows = rowsOfPage(taken, { page, pagesize: row })
+    return {
+      data: rows.map(({ place, task }) => ({
+        id: place,
+        t_id: task.id,
+        ...listed(task),
+        tags: tagsOf(task),
+      })),
+    }
   },
 
   'mzktask/taskadd': (context, { form_remark, form_pics, task_id }) => {

@@ -1,0 +1,74 @@
+import {
+  chooseFiles,
+  expect,
+  loseAnswer,
+  openPage,
+  permissions,
+  press,
+  setDevice,
+  test,
+  toasts,
+} from './phones'
+
+const picture = 'server/assets/pictures/coffee-break.jpg'
+
+test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
+  const publisher = await openPhone('A', '13912345678')
+  const taker = await openPhone('B', 'azhou')
+  for (const phone of [publisher, taker]) {
+    await setDevice(phone, { permissions })
+    await openPage(phone, '/pages/task/ts_index')
+  }
+
+  await press(publisher, '发布')
+  await publisher.getByText('任务类型').click()
+  await publisher.getByRole('radio', { name: '关注互动' }).click()
+  await publisher.page().goBack()
+  await publisher.getByLabel('任务标题').fill('给茶馆写一句话')
+  await publisher.getByLabel('任务说明').fill('打开茶馆的主页，看看照片。')
+  await publisher.getByLabel('验收要求').fill('写下你最喜欢的一张。')
+  await press(publisher, '申请发布')
+  await expect(toasts(publisher)).toContainText(['至少有一张操作图例！'])
+  for (const label of ['操作图例', '验收图例']) {
+    const field = publisher.getByRole('group', { name: label })
+    await chooseFiles(field.getByRole('button', { name: '添加图片' }), picture)
+    await expect(field.getByRole('button', { name: '删除图片' })).toBeVisible()
+  }
+
+  await expect(publisher.getByText('总价:2.40元')).toBeVisible()
+  await press(publisher, '申请发布')
+  await expect(toasts(publisher)).toContainText(['账户余额不足2.40元，任务没有发布，请先充值！'])
+  const { shop, call } = await server.signIn('13912345678')
+  const trade_no = await shop('payed/payorder', { trade_no: '202605011200007', pay_money: 2.4 })
+  await server.payment('pay', { order: await call('alipay/alipay', { out_trade_no: trade_no! }) })
+
+  // The first answer gets lost; the second tap must not pay for another task.
+  await loseAnswer(publisher, 'mzktask/addtask')
+  await press(publisher, '申请发布')
+  await expect(toasts(publisher)).toContainText(['网络'])
+  await press(publisher, '申请发布')
+  await expect(toasts(publisher)).toContainText(['发布成功'])
+  await expect(publisher.getByRole('button', { name: '给茶馆写一句话' })).toHaveCount(1)
+  expect(await shop('mzktask/getuser', {})).toBe(0)
+
+  await taker.page().reload()
+  await openPage(taker, '/pages/task/ts_index')
+  await taker.getByRole('button', { name: '给茶馆写一句话' }).click()
+  await press(taker, '领取任务')
+  await expect(toasts(taker)).toContainText(['领取成功'])
+  await taker.page().goBack()
+  await press(taker, '我的任务')
+  await press(taker, '提交审核')
+  await taker.getByLabel('任务要求留言:').fill('窗边的那一张')
+  await chooseFiles(taker.getByRole('button', { name: '添加图片' }), picture)
+  await expect(taker.getByRole('button', { name: '删除图片' })).toBeVisible()
+  await press(taker, '提交')
+  await expect(toasts(taker)).toContainText(['提交成功，请等待审核'])
+
+  const [proof] = await server.desk('decisions', {})
+  expect(proof).toMatchObject({ pictures: [expect.stringContaining('/oss/')] })
+  const other = await server.signIn('azhou')
+  const before = await other.shop('mzktask/getuser', {})
+  await server.desk('decisions', { id: proof!.id, accept: true })
+  expect(await other.shop('mzktask/getuser', {})).toBeCloseTo(before! + 0.8)
+})
