@@ -92,7 +92,7 @@ function keepToasts() {
 }
 
 /** Keeps the answers of a call, or the next few of them, from the phone until the returned function is called. */
-export async function holdBack(phone: Phone, path: keyof AppCalls, times?: number) {
+export async function holdBack(phone: Phone, path: keyof AppCalls | keyof ShopCalls, times?: number) {
   let letThrough = () => {}
   const held = new Promise<void>((resolve) => (letThrough = resolve))
   const hold = async (route: Route) => {

@@ -35,7 +35,7 @@ export function goodsInText(db: Database, text: string, shop: ShopKey) {
  * is the `openid` from the code, which nobody can guess.
  */
 export function linkTo(
-  { db, now, user, origin }: Context,
+  { db, now, user, origin }: Pick<Context, 'db' | 'now' | 'user' | 'origin'>,
   shop: ShopKey,
   { sign: goods }: Goods,
   sharer?: string,

@@ -4,12 +4,13 @@ import { type Database, transact } from '../database'
 import { type Html, htmlPage } from '../htmlPage'
 import { countUse } from '../limits'
 import { addressOf } from '../media/addresses'
+import { userByOpenid } from '../rules/accounts'
 import { isTradeNumber, newTradeNumber } from '../rules/ledger'
 import { placeShopOrder } from '../rules/rebates'
 import { addressOfPhone } from '../thisMachine'
 import { shops } from './catalogue'
 import { type Goods, type ShopKey, shopNames } from './goods'
-import { itemPage, linkByCode } from './links'
+import { itemPage, linkByCode, linkTo } from './links'
 import { banners } from './showcase'
 
 /** Stands in for the outside shops: what a promotion link opens, and where its goods are ordered. */
@@ -62,6 +63,19 @@ export const shopPages = (db: Database) =>
         goods.title,
         html`${about(goods)}
           <p class="hint">在 Wenlo交友 里搜索这件商品，用自己的链接购买才有返佣。</p>`,
+      )
+    })
+    // The QR code of a goods, read by something else than the app: its owner earns there, too.
+    .get('/pages/product/product', (c) => {
+      const { goods_sign = '', openid = '' } = c.req.query()
+      const goods = shops.pdd.find(goods_sign)
+      if (!goods || goods.isGone) return missing(c)
+      const { origin } = new URL(c.req.url)
+      return c.redirect(
+        transact(db, ({ db, now }) => {
+          const user = userByOpenid(db, openid)
+          return user ? linkTo({ db, now, user, origin }, 'pdd', goods) : itemPage(goods, 'pdd', origin)
+        }),
       )
     })
     .get('/sale/:place', (c) => {

@@ -3,6 +3,7 @@ import { serverUrl } from '@/common/mediaUrl'
 import { visit } from '@/common/navigation'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
+import { goodsPageIn } from '@/features/goods/detail/goodsDetail'
 import { enterCrowd } from '@/features/talk/groups/enterCrowd'
 import { showToast } from '@/kit/messages'
 import { scanCode } from '@/kit/scan'
@@ -36,13 +37,15 @@ export function ownerOfLink(text: string) {
 export const isCrowdCode = (text: string) => text.includes('&scence=crowd')
 
 /**
- * Scans a share code and follows its owner; the code of a group leads there. The server reads the user out of the
+ * Scans a share code and follows its owner; the code of a group or a goods leads there. The server reads the user out of the
  * scanned text, unless `targetOf` does it, which answers nothing where there is nothing to do.
  */
 export async function scanToFollow(targetOf = (text: string): string | undefined => text) {
   if (!(await showAuthTipModal('android.permission.CAMERAROLL'))) return
   const text = await scanCode()
   if (!text) return
+  const goodsPage = goodsPageIn(text)
+  if (goodsPage) return void visit(goodsPage)
   const target_id = targetOf(text)
   if (target_id === undefined) return
   if (isCrowdCode(target_id)) return enterCrowd(Number(getUrlParams(target_id).session_code) || 0)

@@ -54,12 +54,14 @@ async function createEarner() {
 }
 
 it('pays the owner of a link for what anybody buys through it, once for each tap', async () => {
-  const { mei, lei, linkOf, order, records, decide } = createShoppers()
+  const { world, mei, lei, linkOf, order, records, decide } = createShoppers()
   const link = await linkOf(mei)
   expect(await linkOf(mei)).toBe(link)
   expect(await linkOf(lei)).not.toBe(link)
   // 大雷 has come by 小美's code.
   expect(await linkOf(lei, { sharer: mei.openid })).toBe(link)
+  const code = `/shop/pages/product/product?goods_sign=${GOODS}&openid=${mei.openid}`
+  expect((await world.app.request(code)).headers.get('location')).toBe(link)
 
   await order(link)
   expect(await records(lei)).toMatchObject({ pdd_order: [], balance: 0 })

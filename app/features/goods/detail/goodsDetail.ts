@@ -65,10 +65,14 @@ export interface GoodsDetailOf<Goods> {
   shareText: string
 }
 
-/** What users open who come by a QR code, beside the fields of a list. */
+/** What the QR code of a goods holds in place of the fields that a list opens its page with. */
 export interface CodeQuery {
   /** The number of the goods. */
   keyword?: string
   /** Whose code it is. */
   openid?: string
 }
+
+/** The page of the goods that a scanned text leads to. */
+export const goodsPageIn = (text: string) =>
+  /\/pages\/(product\/product|tb\/tb_detail|jtt\/jt_(search_)?detail)\?.+/.exec(text)?.[0]

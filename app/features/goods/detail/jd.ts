@@ -44,10 +44,11 @@ const flags: [keyof JdFlags, string][] = [
   ['isHot', '爆款'],
 ]
 
-const remarksOn = (goods: JttGoods | JdUnionGoods) => [
-  { tags: flags.filter(([flag]) => goods[flag] === 1).map(([, tag]) => tag) },
-  { label: '评价', text: `(${goods.comments}) 好评率 ${goods.goodCommentsShare}%` },
-]
+function remarksOn(goods: JttGoods | JdUnionGoods) {
+  const tags = flags.filter(([flag]) => goods[flag] === 1).map(([, tag]) => tag)
+  const reviews = { label: '评价', text: `(${goods.comments}) 好评率 ${goods.goodCommentsShare}%` }
+  return tags.length ? [{ tags }, reviews] : [reviews]
+}
 
 const valid = (start: number, end: number) => `${dateFormat(start)}-${dateFormat(end)} 有效`
 

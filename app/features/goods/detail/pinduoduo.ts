@@ -98,8 +98,11 @@ export const product = ({
   },
 
   footprint: (goods) => ({ ...goods, platform: 'pdd', checked: true }),
-  code: (goods) =>
-    `${shopServer}/pages/product/product?goods_sign=${goods.goods_sign}&openid=${useSession().userInfo.value.openid}`,
+  code({ goods_sign }) {
+    const { openid } = useSession().userInfo.value
+    const query = `goods_sign=${encodeURIComponent(goods_sign)}&openid=${openid}`
+    return `${shopServer}/pages/product/product?${query}`
+  },
   app: '拼多多',
   missing: '跳转失败,请联系管理员！',
   home: '/pages/index/index',

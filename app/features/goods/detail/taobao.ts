@@ -30,7 +30,8 @@ export const tb_detail = ({
       launch: link.shortUrl,
       browser: link.shortUrl,
       web: link.kuaiZhanUrl,
-      leave: () => $shop('dataoke/savegoods', 'post', choice),
+      // The user is in the shop by then, and nothing here depends on it.
+      leave: () => $shop('dataoke/savegoods', 'post', choice).catch(() => undefined),
     }
   },
 

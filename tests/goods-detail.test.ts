@@ -1,0 +1,109 @@
+import { expect, holdBack, openPage, press, setDevice, test, toasts, type Phone } from './phones'
+
+const RACKET = '/pages/product/product?goods_sign=badminton-racket-1'
+
+const otherApp = (phone: Phone, name: string) => phone.page().getByRole('dialog', { name })
+
+/** What the phone tells the shop server of goods that its user has gone to buy. */
+function choicesOf(phone: Phone) {
+  const choices: unknown[] = []
+  phone.page().on('request', (request) => {
+    if (/vendor\/leave|savegoods|jttleave/.test(request.url())) choices.push(request.postDataJSON())
+  })
+  return choices
+}
+
+/** Finds a goods of Taobao and of JD, which have the same number. */
+const numberOf = async (phone: Phone) =>
+  phone.page().evaluate(async () => {
+    const { token } = JSON.parse(localStorage.getItem('wenlo/A/app/userInfo')!) as { token: string }
+    const headers = { token, 'content-type': 'application/json' }
+    const body = JSON.stringify({ keyword: '羽毛球拍', platform: 'jtt' })
+    const answer = await fetch('/shop/api/jtt/jttsearch', { method: 'POST', headers, body })
+    return ((await answer.json()) as { data: { skuId: number }[] }).data[0]!.skuId
+  })
+
+test('a goods tells what it costs and brings back, and leads into its shop', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const choices = choicesOf(phone)
+  await openPage(phone, RACKET)
+  for (const text of ['¥99.00', '¥129.00', '79.00', '6.32元'])
+    await expect(phone.getByText(text, { exact: true })).toBeVisible()
+
+  await phone.getByRole('button', { name: '领券可省20元' }).click()
+  const shop = otherApp(phone, '拼多多')
+  const page = shop.locator('iframe').contentFrame()
+  await page.getByRole('button', { name: '下单 ¥79.00' }).click()
+  await expect(page.getByText('下单成功')).toBeVisible()
+  expect(choices).toEqual([
+    expect.objectContaining({ goods_sign: 'badminton-racket-1', min_group_price: 99, platform: 'pdd' }),
+  ])
+  await press(shop, '返回Wenlo交友')
+  await expect(shop).toBeHidden()
+})
+
+test('without the app of a shop the browser is offered, but not at Pinduoduo', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const choices = choicesOf(phone)
+  await setDevice(phone, { apps: [] })
+  await openPage(phone, RACKET)
+  await press(phone, '领券购买')
+  await expect(phone.getByText('跳转失败,请联系管理员！')).toBeVisible()
+  await press(phone, '确定')
+
+  const number = await numberOf(phone)
+  await openPage(phone, `/pages/tb/tb_detail?id=${number}`)
+  await press(phone, '领券购买')
+  await expect(phone.getByText('本机未检测到淘宝客户端，是否打开浏览器访问页面？')).toBeVisible()
+  await press(phone, '取消')
+  expect(choices).toEqual([])
+
+  await openPage(phone, `/pages/jtt/jt_search_detail?skuIds=${number}`)
+  await press(phone, '立即购买')
+  await expect(phone.getByText('本机未检测到京东客户端，是否打开浏览器访问页面？')).toBeVisible()
+  await press(phone, '确定')
+  await expect(otherApp(phone, '浏览器')).toBeVisible()
+  expect(choices).toEqual([expect.objectContaining({ goods_id: number, platform: 'jtt' })])
+})
+
+test('whoever buys before the link has come waits for it', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const choices = choicesOf(phone)
+  const letThrough = await holdBack(phone, 'vendor/generate')
+  await openPage(phone, RACKET)
+  await press(phone, '领券购买')
+  await expect(phone.getByText('正在加载')).toBeVisible()
+  expect(choices).toEqual([])
+  letThrough()
+  await expect(otherApp(phone, '拼多多')).toBeVisible()
+  expect(choices).toHaveLength(1)
+})
+
+test('whoever comes by the code of a friend buys through the link of the friend', async ({
+  openPhone,
+  server,
+}) => {
+  const { openid } = (await server.signIn('linxiaoxi')).userinfo
+  const linkOn = async (phone: Phone, address: string) => {
+    await openPage(phone, address)
+    await press(phone, '领券购买')
+    const link = await phone.locator('iframe').getAttribute('src')
+    await press(phone, '返回Wenlo交友')
+    return link
+  }
+  const owner = await openPhone('A', 'linxiaoxi')
+  const number = await numberOf(owner)
+  const friend = await openPhone('B', 'azhou')
+  for (const page of ['/pages/tb/tb_detail', '/pages/jtt/jt_detail']) {
+    const link = await linkOn(owner, `${page}?keyword=${number}`)
+    expect(await linkOn(friend, `${page}?keyword=${number}&openid=${openid}`)).toBe(link)
+    expect(await linkOn(friend, `${page}?keyword=${number}`)).not.toBe(link)
+  }
+})
+
+test('a goods that is gone says so', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/product/product?goods_sign=toy-train-2')
+  await expect(toasts(phone)).toHaveText(['数据异常'])
+  await expect(phone.getByRole('button', { name: '领券购买' })).toBeHidden()
+})
