@@ -8,10 +8,17 @@ import { userByOpenid } from '../rules/accounts'
 import { isTradeNumber, newTradeNumber } from '../rules/ledger'
 import { placeShopOrder } from '../rules/rebates'
 import { addressOfPhone } from '../thisMachine'
-import { shops } from './catalogue'
+import { highest, shops } from './catalogue'
 import { type Goods, type ShopKey, shopNames } from './goods'
 import { itemPage, linkByCode, linkTo } from './links'
-import { banners } from './showcase'
+
+const { pdd } = shops
+/** What the banners of Pinduoduo's home lead to. */
+const sales = [
+  { title: '今日热卖', goods: pdd.all.toSorted(highest('sales')) },
+  { title: '九块九包邮', goods: pdd.all.filter(({ finalPrice }) => finalPrice <= 9_90) },
+  { title: '精选好货', goods: pdd.pick('chosen') },
+]
 
 /** Stands in for the outside shops: what a promotion link opens, and where its goods are ordered. */
 export const shopPages = (db: Database) =>
@@ -79,17 +86,16 @@ export const shopPages = (db: Database) =>
       )
     })
     .get('/sale/:place', (c) => {
-      const banner = banners[Number(c.req.param('place')) - 1]
-      if (!banner) return missing(c)
+      const sale = sales[Number(c.req.param('place')) - 1]
+      if (!sale) return missing(c)
       const { origin } = new URL(c.req.url)
-      const goods = banner.categories.flatMap(shops.pdd.shelf).slice(0, 40)
       return page(
         c,
         'pdd',
-        banner.title,
-        html`<h1>${banner.title}</h1>
+        sale.title,
+        html`<h1>${sale.title}</h1>
           <ul>
-            ${goods.map(
+            ${sale.goods.slice(0, 40).map(
               (one) =>
                 html`<li>
                   <a href="${itemPage(one, 'pdd', origin)}">

@@ -2,11 +2,11 @@ import type { Goods } from './Goods.vue'
 
 // What a list of goods is made of. Each list is a record of these, in `lists/`.
 
-/** What a list is narrowed to, beside its page: the code of the chosen tab and the chosen category. */
+/** What a list is narrowed to, beside its page: the code of the chosen tab and the chosen category, empty without one. */
 export interface Asked {
   page: number
   code: number | string
-  category: number
+  category: number | ''
 }
 
 export interface SortTab<Row> {

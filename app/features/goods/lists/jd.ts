@@ -98,7 +98,7 @@ export const jt_top = ({ opt_name }: Query): List => ({
   load: (asked) =>
     shopData(
       $shop('jtt/jtttodaytop', 'post', {
-        ...{ ...paging(asked), eliteId: `${asked.code}`, goods_second_type: asked.category },
+        ...{ ...paging(asked), eliteId: `${asked.code}`, goods_second_type: asked.category || undefined },
       }),
     ),
   tabs: [

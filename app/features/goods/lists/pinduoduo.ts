@@ -61,6 +61,7 @@ export const activeList = ({ activity_tags = '[]', activity_name }: Query): List
         ...{ page, page_size: '20', activity_tags, with_coupon: 'true', opt_id: category },
       }),
     ),
+  category: 0,
   categories: options(0),
 })
 

@@ -1,5 +1,6 @@
 import type { TbGoods } from '#contract/shop/taobao'
 import { $shop } from '@/common/http'
+import { showToast } from '@/kit/messages'
 import type { Asked, Category, GoodsListOf, SortTab } from '../goodsList'
 import { shortCount } from '../prices'
 import { shopData } from '../shopData'
@@ -35,10 +36,13 @@ const categories = async (): Promise<Category[] | undefined> =>
   (await tree())?.map(({ cid, cname, cpic }) => ({ id: cid, name: cname, picture: cpic }))
 
 /** The categories below one. */
-const within = (parent: number) => async (): Promise<Category[] | undefined> =>
-  (await tree())
+const within = (parent: number) => async (): Promise<Category[] | undefined> => {
+  const all = await tree()
+  if (all && !all.length) showToast('数据异常')
+  return all
     ?.find(({ cid }) => cid === parent)
     ?.subcategories.map(({ subcid, subcname, scpic }) => ({ id: subcid, name: subcname, picture: scpic }))
+}
 
 const paging = ({ page }: Asked) => ({ pageId: page, pageSize: 20 })
 const narrowed = (asked: Asked) => ({ ...paging(asked), cids: asked.category, sort: asked.code })
@@ -48,6 +52,7 @@ export const tb_du = ({ activity_name }: Query): List => ({
   title: activity_name,
   load: (asked) => shopData($shop('dataoke/tbdu', 'post', narrowed(asked))),
   tabs: byPrice,
+  firstCode: '',
   categories,
 })
 
@@ -59,6 +64,7 @@ export const tb_di = (query: Query): List => ({
 export const tb_zhe = (query: Query): List => ({
   ...tb_du(query),
   load: (asked) => shopData($shop('dataoke/tbzhe', 'post', narrowed(asked))),
+  firstCode: 0,
 })
 
 export const tb_zhu = ({ activity_name }: Query): List => ({
@@ -145,7 +151,7 @@ export const tb_list = ({ cids = '', title, activity_name, eliteId }: Query): Li
     shopData(
       $shop('dataoke/tbgoodslist', 'post', {
         ...{ ...paging(asked), sort: asked.code, brand: eliteId ? 1 : 0 },
-        ...(asked.category ? { subcid: asked.category } : { cids }),
+        ...(asked.category ? { subcid: asked.category } : { cids, subcid: '' }),
       }),
     ),
   tabs: byPrice,

@@ -1,0 +1,64 @@
+import type { TbGoods } from '#contract/shop/taobao'
+import { countOf } from '@/features/goods/prices'
+import { expect, openPage, test, type Phone } from './phones'
+
+const rising = (numbers: number[]) => numbers.toSorted((one, other) => one - other)
+const falling = (numbers: number[]) => rising(numbers).reverse()
+
+/** What stands on the goods of a list, as numbers. */
+const read = async (phone: Phone, texts: RegExp) =>
+  (await phone.getByText(texts).allTextContents()).map((text) => countOf(text.replace('￥', '')))
+
+async function rollToEnd(phone: Phone) {
+  await expect(async () => {
+    await phone.page().mouse.wheel(0, 5000)
+    await expect(phone.getByText('没有更多数据~')).toBeInViewport({ timeout: 200 })
+  }).toPass()
+}
+
+test('sorts goods by sales and by commission, as the arrows say', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'azhou')
+  await openPage(phone, '/pages/tb/tb_height?activity_name=高佣精选&methods=tbheight')
+  const sold = /\/月$/
+  const tab = (name: RegExp) => phone.getByRole('button', { name })
+
+  await expect(phone.getByRole('img', { name: '序' })).toHaveCount(0)
+  await tab(/销量/).click()
+  await expect(tab(/销量\s*升序/)).toBeVisible()
+  await expect(phone.getByText(sold)).toHaveCount(20)
+  const least = await read(phone, sold)
+  expect(least).toEqual(rising(least))
+
+  await tab(/销量/).click()
+  await expect(tab(/销量\s*降序/)).toBeVisible()
+  await expect(phone.getByText(sold)).toHaveCount(20)
+  const most = await read(phone, sold)
+  expect(most).toEqual(falling(most))
+  expect(most[0]).toBeGreaterThan(least.at(-1)!)
+
+  const answer = phone.page().waitForResponse(/tbheight/)
+  await tab(/佣金/).click()
+  await expect(tab(/佣金\s*升序/)).toBeVisible()
+  const { data } = (await (await answer).json()) as { data: TbGoods[] }
+  const rates = data.map(({ commissionRate }) => commissionRate)
+  expect(rates).toEqual(rising(rates))
+  await expect(phone.getByText(data[0]!.title)).toBeVisible()
+
+  await rollToEnd(phone)
+  await expect(phone.getByText(sold)).toHaveCount(80)
+})
+
+test('narrows goods to a category, and sorts them on the phone', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'azhou')
+  await openPage(phone, '/pages/product/list?opt_id=3&opt_name=鞋包')
+  await phone.getByRole('button', { name: '分类' }).click()
+  await phone.getByRole('button', { name: '箱包' }).click()
+  await expect(phone.getByText(/箱|包/).first()).toBeVisible()
+
+  await phone.getByRole('button', { name: '价格' }).click()
+  await expect(phone.getByRole('img', { name: '升序' })).toBeVisible()
+  const price = /^￥[\d.]+$/
+  await expect(phone.getByText(price).first()).toBeVisible()
+  const prices = await read(phone, price)
+  expect(prices).toEqual(rising(prices))
+})
