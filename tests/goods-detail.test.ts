@@ -26,7 +26,11 @@ const numberOf = async (phone: Phone) =>
 test('a goods tells what it costs and brings back, and leads into its shop', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   const choices = choicesOf(phone)
-  await openPage(phone, RACKET)
+  await openPage(phone, '/pages/login/home')
+  await press(phone, '拼多多', 'Korvany')
+  await phone.getByRole('searchbox').fill('羽毛球拍 标准款')
+  await press(phone, '搜索')
+  await phone.getByRole('button', { name: '野点羽毛球拍' }).click()
   for (const text of ['¥99.00', '¥129.00', '79.00', '6.32元'])
     await expect(phone.getByText(text, { exact: true })).toBeVisible()
 

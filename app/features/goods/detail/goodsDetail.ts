@@ -1,3 +1,4 @@
+import { dateFormat } from '@/common/texts'
 import type { ShopApp } from '@/kit/device'
 import type { Footprint } from '../footprints'
 
@@ -64,6 +65,9 @@ export interface GoodsDetailOf<Goods> {
   buyText?: string
   shareText: string
 }
+
+/** The days of a coupon: "07.03-07.10 有效" */
+export const valid = (start: number, end: number) => `${dateFormat(start)}-${dateFormat(end)} 有效`
 
 /** What the QR code of a goods holds in place of the fields that a list opens its page with. */
 export interface CodeQuery {

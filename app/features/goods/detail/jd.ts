@@ -1,13 +1,13 @@
-import { unionPrice, type JdFlags, type JdUnionGoods, type JttGoods } from '#contract/shop/jd'
 import type { Sent } from '#contract/call'
 import type { ShopCalls } from '#contract/calls'
+import { unionPrice, type JdFlags, type JdUnionGoods, type JttGoods } from '#contract/shop/jd'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
-import { dateFormat, keepTwoNum } from '@/common/texts'
+import { keepTwoNum } from '@/common/texts'
 import { showToast } from '@/kit/messages'
 import { jdPositionId, jdUnionId } from '@/settings'
-import type { CodeQuery, GoodsDetailOf, GoodsLink } from './goodsDetail'
+import { valid, type CodeQuery, type GoodsDetailOf, type GoodsLink } from './goodsDetail'
 
 // JD's goods come in two records, each with a page of its own.
 
@@ -49,8 +49,6 @@ function remarksOn(goods: JttGoods | JdUnionGoods) {
   const reviews = { label: '评价', text: `(${goods.comments}) 好评率 ${goods.goodCommentsShare}%` }
   return tags.length ? [{ tags }, reviews] : [reviews]
 }
-
-const valid = (start: number, end: number) => `${dateFormat(start)}-${dateFormat(end)} 有效`
 
 const shared = {
   app: '京东',

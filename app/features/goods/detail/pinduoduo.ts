@@ -2,10 +2,10 @@ import type { PddGoods } from '#contract/shop/pinduoduo'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
-import { dateFormat, keepTwoNum } from '@/common/texts'
+import { keepTwoNum } from '@/common/texts'
 import { showToast } from '@/kit/messages'
 import { shopServer } from '@/settings'
-import type { CodeQuery, GoodsDetailOf } from './goodsDetail'
+import { valid, type CodeQuery, type GoodsDetailOf } from './goodsDetail'
 
 const failed = '数据异常'
 
@@ -22,8 +22,6 @@ export function choiceOf(goods: PddGoods) {
     promotion_rate_real: promotion_rate / 1000,
   }
 }
-
-const valid = (start: number, end: number) => `${dateFormat(start)}-${dateFormat(end)} 有效`
 
 export const product = ({
   goods_sign = '',
