@@ -79,6 +79,13 @@ it('pays for a proof once, by the ratio of its taker, and leaves no other way to
   })
 })
 
+it('gives one place for a tap whose answer was lost', async () => {
+  const wanted = { ...(await publish()), purchase_id: 'a' }
+  const answers = [1, 2].map(() => world.as(lin).call('task/claimtasks', wanted))
+  expect((await Promise.all(answers)).map(({ code }) => code)).toEqual([1, 1])
+  expect((await listed(mei))[0]!.grant_number).toBe(1)
+})
+
 it('lets nobody who is barred take a task or prove one', async () => {
   const order_sn = await take(lin, await publish())
   await world.as(lin).call('task/applycomplete', { order_sn, illustrate: proof })
