@@ -3,9 +3,9 @@ import { purchaseId, text, whole } from '../fields'
 
 /** What the shop server adds to each order of an outside shop. */
 interface OrderRecord {
-  /** 1 in review, 2 confirmed, 3 failed, 4 settled. */
+  /** One of `RebateState`. */
   krv_status: number
-  /** When it was placed; orders the records. */
+  /** Orders the records of all shops: the newest has the smallest. */
   get_time: number
 }
 
@@ -63,21 +63,6 @@ export interface RebateOrders {
   tx: number
 }
 
-/** The part of a commission that the buyer gets back, in percent. */
-const shares = { pdd_order: 40, tb_order: 40, jd_order: 20 }
-
-/** What a commission brings the buyer, both in fen. It doesn't depend on the user. */
-export const rebateOf = (service: keyof typeof shares, commission: number) =>
-  Math.round((commission * shares[service]) / 100)
-
-/** Yuan. */
-const LEAST = 20
-
-/** Whether an amount of yuan, as it was typed, can be applied for. */
-export const isPayout = (typed: string) => /^[1-9]\d{0,10}\.?\d{0,2}$/.test(typed) && Number(typed) >= LEAST
-
-export const PayoutState = { review: 1, waiting: 2, rejected: 3, paid: 4, withdrawn: 5 } as const
-
 export interface Payout {
   money: number
   /** One of `PayoutState`. */
@@ -99,5 +84,6 @@ export const payoutCalls = {
     money: text,
     /** The user's own number. */
     uid: whole,
+    platform: text.optional(),
   }),
 }

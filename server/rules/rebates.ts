@@ -1,21 +1,28 @@
 import { and, desc, eq, inArray, ne, notInArray, sum } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
-import { isPayout, PayoutState, rebateOf } from '#contract/shop/rebates'
+import { isPayout, PayoutState, rebateOf, RebateState } from '#contract/shop/rebateRules'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { type Goods, type ShopKey, shopNames } from '../shop/goods'
 import type { PendingDecision } from '../tables/decisions'
 import { payment_codes, rebate_payouts, shop_orders, type ShopOrder } from '../tables/shop'
 import type { User } from '../tables/users'
+import { userById } from './accounts'
 import { book, giveBack, hold, settle } from './ledger'
 import { notify } from './notices'
 import { askOperator, namedLines } from './operator'
-
-export const OrderState = { review: 1, confirmed: 2, failed: 3, settled: 4 } as const
+import { push } from './push'
 
 const services = { pdd: 'pdd_order', tb: 'tb_order', jtt: 'jd_order' } as const
+const ORDERS_PAGE = '/pages/order/userorder'
 const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
 const rebate = ({ shop, commission }: ShopOrder) => rebateOf(services[shop], commission)
+
+/** Tells what the operator has decided, and opens the page that shows it. */
+function tell(work: Work, user_id: number, { title, memo, url }: Record<'title' | 'memo' | 'url', string>) {
+  notify(work, user_id, { classify: NoticeKind.system, memo })
+  push(work, userById(work.db, user_id), { title, content: memo, payload: { event: 2, url } })
+}
 
 /** Places an order in an outside shop, by the number that the shop has given it. The same number is ordered once. */
 export function placeShopOrder(work: Work, user_id: number, shop: ShopKey, goods: Goods, order_sn: string) {
@@ -25,12 +32,18 @@ export function placeShopOrder(work: Work, user_id: number, shop: ShopKey, goods
     .insert(shop_orders)
     .values({
       ...{ order_sn, user_id, shop, title, paid, commission, picture: pictures[0]! },
-      ...{ state: OrderState.review, created_at: work.now },
+      ...{ state: RebateState.review, created_at: work.now },
     })
     .onConflictDoNothing()
     .returning()
     .get()
-  if (order) askOperator(work, { kind: 'shop_order', user_id, target_id: order.id })
+  if (!order) return
+  askOperator(work, { kind: 'shop_order', user_id, target_id: order.id })
+  push(work, userById(work.db, user_id), {
+    title: '购物返佣',
+    content: `“${title}”已下单，结算后约返${yuan(rebate(order))}。`,
+    payload: { event: 2, url: ORDERS_PAGE },
+  })
 }
 
 const orderOf = (db: Database, { target_id }: PendingDecision) =>
@@ -48,7 +61,7 @@ export const orderCheck = {
         `${shopNames[shop]} ${order_sn}`,
         title,
         `付款${yuan(paid)}，佣金${yuan(commission)}，返给用户${yuan(rebate(order))}`,
-        state === OrderState.review ? '订单审核 → 接受：审核成功' : '审核成功 → 接受：订单结算',
+        state === RebateState.review ? '订单审核 → 接受：审核成功' : '审核成功 → 接受：订单结算',
       ],
       pictures: [picture],
     }
@@ -57,10 +70,10 @@ export const orderCheck = {
   decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
     const order = orderOf(work.db, decision)
     const { id, user_id, title, state } = order
-    const next = accept ? (state === OrderState.review ? 'confirmed' : 'settled') : 'failed'
+    const next = accept ? (state === RebateState.review ? 'confirmed' : 'settled') : 'failed'
     work.db
       .update(shop_orders)
-      .set({ state: OrderState[next], fail_reason: accept ? '' : reason })
+      .set({ state: RebateState[next], fail_reason: accept ? '' : reason })
       .where(eq(shop_orders.id, id))
       .run()
     if (next === 'confirmed') return void askOperator(work, { kind: 'shop_order', user_id, target_id: id })
@@ -73,14 +86,14 @@ export const orderCheck = {
     const memo = accept
       ? `您购买的“${title}”已结算，返佣${yuan(cents)}可以提现了。`
       : `您购买的“${title}”没有通过审核，不能返佣。${reason}`
-    notify(work, user_id, { classify: NoticeKind.system, memo })
+    tell(work, user_id, { title: '购物返佣', memo, url: ORDERS_PAGE })
   },
 }
 
 /** More of them no page needs. */
 const ORDERS = 500
 
-/** The newest orders of a user, the oldest of them first. */
+/** The orders of a user, the newest first. */
 export const shopOrders = (db: Database, { id }: User) =>
   db
     .select()
@@ -89,7 +102,6 @@ export const shopOrders = (db: Database, { id }: User) =>
     .orderBy(desc(shop_orders.id))
     .limit(ORDERS)
     .all()
-    .toReversed()
 
 const payoutsOf = ({ id }: User) => eq(rebate_payouts.user_id, id)
 
@@ -170,6 +182,6 @@ export const payoutCheck = {
     const memo = accept
       ? `您申请的返佣提现${yuan(money)}已支付。`
       : `您申请的返佣提现${yuan(money)}未通过，金额已退回返佣余额。${reason}`
-    notify(work, user_id, { classify: NoticeKind.system, memo })
+    tell(work, user_id, { title: '返佣提现', memo, url: '/pages/user/tixian' })
   },
 }

@@ -1,18 +1,18 @@
+import { RebateState } from '#contract/shop/rebateRules'
 import type { JdOrder, PddOrder, TbOrder } from '#contract/shop/rebates'
 import { timeOf } from '../clock'
 import { addressOf } from '../media/addresses'
-import { OrderState } from '../rules/rebates'
 import type { ShopOrder } from '../tables/shop'
 
 // An order as its shop reports it.
 
-const { review, confirmed, failed, settled } = OrderState
+const { review, confirmed, failed, settled } = RebateState
 const pddStates: Record<number, number> = { [review]: 1, [confirmed]: 3, [failed]: 4, [settled]: 5 }
 const tbStates: Record<number, number> = { [review]: 12, [confirmed]: 14, [failed]: 13, [settled]: 3 }
 /** A failed order was cancelled. */
 const jdStates: Record<number, number> = { [review]: 16, [confirmed]: 17, [failed]: 3, [settled]: 18 }
 
-const common = ({ state, created_at }: ShopOrder) => ({ krv_status: state, get_time: created_at })
+const common = ({ state, created_at }: ShopOrder) => ({ krv_status: state, get_time: -created_at })
 
 export const pddOrder = (order: ShopOrder, origin: string): PddOrder => ({
   ...common(order),

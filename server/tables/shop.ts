@@ -51,7 +51,7 @@ export const shop_orders = sqliteTable(
     /** Cents. */
     paid: integer().notNull(),
     commission: integer().notNull(),
-    /** One of `OrderState`. */
+    /** One of `RebateState`. */
     state: integer().notNull(),
     fail_reason: text().notNull().default(''),
     created_at: integer().notNull(),

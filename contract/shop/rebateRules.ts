@@ -1,0 +1,22 @@
+// What app and shop server must count alike. The calls are in `rebates.ts`.
+
+/** What becomes of an order of an outside shop. */
+export const RebateState = { review: 1, confirmed: 2, failed: 3, settled: 4 } as const
+
+/** The part of a commission that the buyer gets back, in percent. */
+const shares = { pdd_order: 40, tb_order: 40, jd_order: 20 }
+
+export type ShopService = keyof typeof shares
+
+/** What a commission brings the buyer, both in fen. It doesn't depend on the user. */
+export const rebateOf = (service: ShopService, commission: number) =>
+  Math.round((commission * shares[service]) / 100)
+
+/** Yuan. */
+export const LEAST_PAYOUT = 20
+
+/** Whether an amount of yuan, as it was typed, can be applied for. */
+export const isPayout = (typed: string) =>
+  /^[1-9]\d{0,10}\.?\d{0,2}$/.test(typed) && Number(typed) >= LEAST_PAYOUT
+
+export const PayoutState = { review: 1, waiting: 2, rejected: 3, paid: 4, withdrawn: 5 } as const
