@@ -17,8 +17,8 @@ export const pddBannerLinks =
 /** The shop's account at JD Union, and its fixed position there. */
 export const jdUnionId = Number(environment.VITE_JD_UNION_ID ?? 1000000000)
 export const jdPositionId = Number(environment.VITE_JD_POSITION_ID ?? 3000000000)
-/** A link that holds one of these texts leads to JD. The second one is the shop that the local server plays. */
-export const jdSites = environment.VITE_JD_SITE?.split(' ') ?? ['jd.com', `${here}/shop/goods/jtt/`]
+/** The domain of JD's own pages, by which its links are known. */
+export const jdSite = environment.VITE_JD_SITE ?? 'jd.com'
 
 /** Key and initialisation vector of enciphered fields, 16 characters each. */
 export const certKey = environment.VITE_CERT_KEY ?? 'wenlo-local-key1'
