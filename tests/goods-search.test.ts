@@ -1,5 +1,5 @@
 import type { ShopCalls } from '#contract/calls'
-import { expect, openPage, type Phone, test, toasts } from './phones'
+import { expect, holdBack, openPage, type Phone, test, toasts } from './phones'
 
 const box = (phone: Phone) => phone.getByRole('searchbox')
 const button = (phone: Phone, name: string) => phone.getByRole('button', { name, exact: true })
@@ -74,6 +74,22 @@ test('JD finds the goods behind its own links, and refuses those of other shops'
   await goods(phone, skuName).click()
   await expect(phone.getByText(skuName)).toBeVisible()
   await expect(button(phone, '立即购买')).toBeVisible()
+})
+
+test('a late answer leaves what was searched since', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/tb/tb_search')
+  const letThrough = await holdBack(phone, 'dataoke/tbrubbishsearch', 1)
+  const late = phone.page().waitForResponse((answer) => !!answer.request().postData()?.includes('口红'))
+  await button(phone, '口红').click()
+  await search(phone, '耳机')
+  await expect(goods(phone, '耳机').first()).toBeVisible()
+  letThrough()
+  await (await late).finished()
+  // What the phone does next comes after the answer.
+  await button(phone, '分类').click()
+  await phone.page().goBack()
+  await expect(goods(phone, '耳机').first()).toBeVisible()
 })
 
 test('categories lead to their goods', async ({ openPhone }) => {
