@@ -51,7 +51,6 @@ test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
   await expect(publisher.getByRole('button', { name: '给茶馆写一句话' })).toHaveCount(1)
   expect(await shop('mzktask/getuser', {})).toBe(0)
 
-  await taker.page().reload()
   await openPage(taker, '/pages/task/ts_index')
   await taker.getByRole('button', { name: '给茶馆写一句话' }).click()
   await press(taker, '领取任务')
@@ -71,4 +70,11 @@ test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
   const before = await other.shop('mzktask/getuser', {})
   await server.desk('decisions', { id: proof!.id, accept: true })
   expect(await other.shop('mzktask/getuser', {})).toBeCloseTo(before! + 0.8)
+
+  const [task] = (await shop('mzktask/mzklist', { page: 1, row: 1 }))!.data
+  for (const name of ['linxiaoxi', 'miantuan'])
+    await (await server.signIn(name)).shop('mzktask/apply', { id: task!.id })
+  await publisher.getByRole('button', { name: '给茶馆写一句话' }).click()
+  await press(publisher, '任务结束')
+  await expect(toasts(publisher)).toContainText(['1.任务停用； 2.任务已领取完； 3.您已参与过了'])
 })

@@ -17,8 +17,8 @@ export interface RewardTaskDetail {
   /** Who offers it. */
   icon: string
   nn: string
-  /** Places that are left. */
-  sub_times: number
+  /** Places that are left, in some answers as a text. */
+  sub_times: number | string
   title: string
   tags: string
   take_ttl_str: string

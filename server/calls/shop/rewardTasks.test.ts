@@ -112,6 +112,22 @@ it('gives the place of a refused proof to somebody else', async () => {
   expect(data!.data).toMatchObject([{ t_id: 1, tags: '关注互动 · 安卓 · 苹果' }])
 })
 
+it('lists a task as often as somebody has done it', async () => {
+  const { world, publish, take, prove, decide } = await createTask()
+  await publish({ percent_type: 3 })
+  const lei = world.person()
+  for (const _ of [1, 2]) {
+    await take(lei)
+    await prove(lei)
+    await decide(true)
+  }
+  const { data } = await world.shopAs(lei).call('mzktask/applylist', { status: 2, page: 1, row: 20 })
+  expect(data!.data).toMatchObject([
+    { id: 2, t_id: 1 },
+    { id: 1, t_id: 1 },
+  ])
+})
+
 it.each([0, 0.001, 100_000])('orders no top-up of %s yuan', async (money) => {
   const { mei, topUp, purse } = await createTask()
   expect(await topUp('202605011200018', money)).toMatch(/金额|最高/)
