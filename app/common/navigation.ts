@@ -18,12 +18,12 @@ export const visit = (...page: Parameters<typeof openPage>) => orTell(openPage(.
 /** A method of the page below; it does nothing if that page exposes none of this name. */
 export function methodBelow(name: string) {
   const method = pageBelow()?.[name]
-  return () => void (typeof method === 'function' && method())
+  return (...values: unknown[]) => void (typeof method === 'function' && method(...values))
 }
 
 /** Goes back and calls a method of the page below, if that page exposes one of this name. */
-export function goBackAnd(name: string) {
+export function goBackAnd(name: string, ...values: unknown[]) {
   const method = methodBelow(name)
   goBack()
-  method()
+  method(...values)
 }

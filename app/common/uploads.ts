@@ -27,14 +27,18 @@ export const uploadPicture = uploadTo<PictureUpload>('uploadimg')
 /** An avatar or a background; answers its path in the bucket. */
 export const uploadAvatar = uploadTo<PictureUpload>('uploadavatar')
 
-const toShop = uploadTo<ShopUpload>('upload', undefined, shopServer)
-/** A picture for the shop server; answers its full address. */
-export const uploadToShop: Upload<PictureUpload> = async (file, progress) => {
-  const answer = await toShop(file, progress)
-  return answer.code === 1
-    ? { ...answer, data: answer.data.fullurl }
-    : { ...answer, msg: `图片大小不能超过200kb,${answer.msg}` }
-}
+const shopUpload = uploadTo<ShopUpload>('upload', undefined, shopServer)
+/** `tell` makes the text that the user reads of a refusal. */
+const toShop =
+  (tell = (msg: string) => msg): Upload<PictureUpload> =>
+  async (file, progress) => {
+    const answer = await shopUpload(file, progress)
+    return answer.code === 1 ? { ...answer, data: answer.data.fullurl } : { ...answer, msg: tell(answer.msg) }
+  }
+/** Pictures for the shop server; each answers a full address. */
+export const uploadToShop = toShop()
+export const uploadHead = toShop(() => '上传图片失败')
+export const uploadTaskPicture = toShop((msg) => `图片大小不能超过200kb,${msg}`)
 
 export const uploadSound = uploadTo<ClipUpload>('upload', { code: '1' })
 export const uploadVideo = uploadTo<VideoUpload>('upload', { code: '2' })

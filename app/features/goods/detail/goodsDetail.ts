@@ -32,6 +32,8 @@ export interface ShownGoods {
   figures: Figure[]
   shop: { name: string; logo?: string; facts: string[] }
   remarks: Remark[]
+  /** Pictures that tell more, one below the other. */
+  details?: string[]
 }
 
 /** The way to a goods that earns its owner the rebate. */

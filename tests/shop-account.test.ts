@@ -1,0 +1,64 @@
+import { expect, openPage, press, test, toasts } from './phones'
+
+test('only the new password signs in once it was changed', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/userinfo/userinfo')
+  await phone.getByText('修改密码').click()
+
+  const told: string[] = []
+  for (const [old, password, answer] of [
+    ['wenlo2026', 'short77', '密码至少8个字符'],
+    ['guessed88', 'springtime88', '原密码不正确'],
+    ['wenlo2026', 'springtime88', '保存成功'],
+  ] as const) {
+    await phone.getByPlaceholder('请输入原密码').fill(old)
+    await phone.getByPlaceholder('请输入新密码').fill(password)
+    await phone.getByPlaceholder('请确认密码').fill(password)
+    await press(phone, '保 存')
+    told.push(answer)
+    await expect(toasts(phone)).toHaveText(told)
+  }
+
+  await phone.page().goBack()
+  await press(phone, '安全退出', '确定')
+  await press(phone, '检测 登录')
+  await phone.getByRole('checkbox', { name: '我已阅读并同意' }).click()
+  await phone.getByLabel('用户名').fill('linxiaoxi')
+  await phone.getByLabel('密码').fill('wenlo2026')
+  await press(phone, '登录')
+  await expect(toasts(phone)).toHaveCount(told.length + 1)
+  await phone.getByLabel('密码').fill('springtime88')
+  await press(phone, '登录')
+  await expect(phone.getByText('林小溪')).toBeVisible()
+})
+
+test('a sample purchase goes from a changed address to a cancelled order', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/order/createOrder')
+  await phone.getByText('示例用户 小周').click()
+  await phone.getByRole('button', { name: '编辑' }).last().click()
+  await phone.getByPlaceholder('收货人手机号码').fill('16600000000')
+  await press(phone, '提交')
+  await expect(toasts(phone)).toHaveText(['请输入正确的手机号码'])
+  await phone.getByPlaceholder('收货人手机号码').fill('13800000003')
+  await phone.getByRole('switch', { name: '设为默认' }).click()
+  await press(phone, '提交')
+
+  // It stands there once, as the only default.
+  await expect(phone.getByText('大学城图书馆')).toHaveCount(1)
+  await expect(phone.getByText('默认')).toHaveCount(1)
+  await phone.getByText('13800000003').click()
+  await expect(phone.getByText('13800000003')).toBeVisible()
+
+  await press(phone, '提交订单', '确认支付')
+  await expect(phone.getByText('示例页面')).toBeVisible()
+  await press(phone, '查看订单')
+  await phone.getByRole('tab', { name: '待付款' }).click()
+  await press(phone.getByRole('tabpanel', { name: '待付款' }), '取消订单')
+  await expect(phone.getByText('未获取到相关数据!')).toBeVisible()
+  await phone.getByRole('tab', { name: '全部' }).click()
+  await expect(phone.getByText('订单已关闭')).toHaveCount(2)
+
+  await phone.page().goBack()
+  await expect(phone.getByText('林小溪')).toBeVisible()
+})
