@@ -2,9 +2,8 @@ import Image from '@tiptap/extension-image'
 
 const SMALLEST = 40
 
-function element<Tag extends 'img' | 'span' | 'small'>(tag: Tag, className: string) {
-  return Object.assign(document.createElement(tag), { className })
-}
+const element = (tag: 'span' | 'small', className: string) =>
+  Object.assign(document.createElement(tag), { className })
 
 /**
  * A picture among the words of an editor. Once it is tapped it shows its size, and handles to change that. The editor's
@@ -15,12 +14,11 @@ export const Picture = Image.configure({ inline: true }).extend({
     const { editor, getPos } = view
     let { node } = view
     const dom = element('span', 'picture')
-    const picture = element('img', '')
+    const picture = Object.assign(document.createElement('img'), { src: node.attrs.src, alt: node.attrs.alt })
     const size = element('small', 'size')
     dom.append(picture, size)
 
     const show = (width: number | null) => (picture.style.width = width ? `${width}px` : '')
-    Object.assign(picture, { src: node.attrs.src, alt: node.attrs.alt })
     show(node.attrs.width)
     const measuring = new ResizeObserver(
       () => (size.textContent = `${picture.offsetWidth} × ${picture.offsetHeight}`),
