@@ -26,9 +26,12 @@ export function choiceOf(goods: PddGoods) {
 export const product = ({
   goods_sign = '',
   search_id,
+  id: title,
   openid: sharer,
-}: CodeQuery & { goods_sign?: string; search_id?: string }): GoodsDetailOf<PddGoods> => ({
+}: CodeQuery & { goods_sign?: string; search_id?: string; id?: string }): GoodsDetailOf<PddGoods> => ({
   async load() {
+    // The test list knows its goods by their titles only.
+    if (title) return (await dataOrTell($shop('vendor/search', 'post', { keyword: title }), failed))?.[0]
     const asked = { goods_sign, search_id: search_id || undefined }
     const answer = await dataOrTell($shop('vendor/details', 'post', asked), failed)
     return answer?.goods_detail_response.goods_details[0]
