@@ -10,7 +10,7 @@ type Goods = JdUnionGoods & Pick<OldJdGoods, 'detailImages' | 'video_urls'>
 const { show, ...settings } = jt_search_detail({})
 
 /** A goods of the older JD service. What its list knows of the goods comes with the address. */
-export const jd_detail = ({ skuid, ...known }: Query): GoodsDetailOf<Goods> => ({
+export const jd_detail = ({ skuid = '0', ...known }: Query): GoodsDetailOf<Goods> => ({
   ...settings,
   async load() {
     const [goods] = (await oldJdData($shop('dravin/detail', 'post', { skuid: Number(skuid) }))) ?? []
