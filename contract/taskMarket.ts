@@ -31,6 +31,9 @@ export const TaskOrderState = { refused: -1, taken: 0, proven: 1, done: 2 } as c
 export const peopleTypes = ['每人一次', '每人多次', '每天一次']
 export const devices = ['不限', 'Android', 'IOS']
 
+/** So many seconds after publishing a task is settled at the latest: until then its money is held. */
+export const LATEST_SETTLEMENT = 365 * 86_400
+
 /** The three texts that publishers and takers write, as escaped HTML. It may be long, since a blank takes up six characters. */
 const richText = z.string().max(300_000)
 /** In UTF-16 units, as their readers see them. */

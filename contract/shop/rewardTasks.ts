@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call } from '../call'
 import { amount, listOf, purchaseId, text, whole } from '../fields'
-import { page } from './fields'
+import { page, rows } from './fields'
 
 /** A small paid task, as lists show it. */
 export interface RewardTask {
@@ -109,14 +109,14 @@ export const taskCost = ({ price, number }: Pick<NewRewardTask, 'price' | 'numbe
   Math.round(Number(price) * 100) * Number(number)
 
 export const rewardTaskCalls = {
-  'mzktask/mzklist': call<{ data: RewardTask[] }>()({ page, row: page }),
+  'mzktask/mzklist': call<{ data: RewardTask[] }>()({ page, row: rows }),
   'mzktask/taskdetail': call<{ data: RewardTaskDetail }>()({ id: whole }),
   /** A page could not show the task. Nothing follows. */
   'mzktask/reject': call<null>()({ id: whole }),
   'mzktask/apply': call<null>()({ id: whole }),
 
   /** `status` is one of `TakenState`. */
-  'mzktask/applylist': call<{ data: TakenTask[] }>()({ status: whole, page, row: page }),
+  'mzktask/applylist': call<{ data: TakenTask[] }>()({ status: whole, page, row: rows }),
   /** Hands in a proof. */
   'mzktask/taskadd': call<null>()({
     form_remark: text.max(1000),

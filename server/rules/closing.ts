@@ -24,6 +24,7 @@ import { payout_accounts } from '../tables/withdrawals'
 import { leaveAllCrowds } from './crowds'
 import { endOrders } from './mentorOrders'
 import { forgetReactions } from './reactions'
+import { forgetPaymentCode } from './rebates'
 import { leaveRooms } from './roomPeople'
 import { revokeSessions } from './sessions'
 import { endTasks } from './taskMarket'
@@ -59,6 +60,7 @@ export function closeAccount(work: Work, user: User) {
   const { db, now } = work
   endOrders(work, user)
   endTasks(work, user)
+  forgetPaymentCode(work, user.id)
   leaveAllCrowds(work, user)
   leaveRooms(work, user)
   // A room can't be without its owner.

@@ -3,6 +3,7 @@ import { NoticeKind } from '#contract/notice'
 import { isPayout, PayoutState, rebateOf, RebateState } from '#contract/shop/rebateRules'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countOf } from '../queries'
 import { type Goods, type ShopKey, shopNames } from '../shop/goods'
 import type { PendingDecision } from '../tables/decisions'
 import { payment_codes, rebate_payouts, shop_orders, type ShopOrder } from '../tables/shop'
@@ -155,6 +156,16 @@ const payoutOf = (db: Database, { target_id }: PendingDecision) =>
 export const paymentCode = (db: Database, user_id: number) =>
   db.select().from(payment_codes).where(eq(payment_codes.user_id, user_id)).get()
 
+/** To be called when an account is closed. An operator still pays by the code what was applied for before. */
+export function forgetPaymentCode({ db }: Work, user_id: number) {
+  const waiting = and(
+    eq(rebate_payouts.user_id, user_id),
+    inArray(rebate_payouts.status, [PayoutState.review, PayoutState.waiting]),
+  )
+  if (!countOf(db, rebate_payouts, waiting))
+    db.delete(payment_codes).where(eq(payment_codes.user_id, user_id)).run()
+}
+
 export const payoutCheck = {
   title: '返佣提现',
 
@@ -179,6 +190,7 @@ export const payoutCheck = {
       .set({ status: accept ? PayoutState.paid : PayoutState.rejected })
       .where(eq(rebate_payouts.id, id))
       .run()
+    if (userById(work.db, user_id).closed_at) return forgetPaymentCode(work, user_id)
     const memo = accept
       ? `您申请的返佣提现${yuan(money)}已支付。`
       : `您申请的返佣提现${yuan(money)}未通过，金额已退回返佣余额。${reason}`

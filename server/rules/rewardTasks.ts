@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, gte, lt, lte, sql } from 'drizzle-orm'
+import { and, eq, gt, gte, lt, lte, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { type NewRewardTask, periods, TakenState, taskCost, taskRefusal } from '#contract/shop/rewardTasks'
 import { Refusal } from '../answer'
@@ -117,7 +117,8 @@ export function proveTask(work: Work, user: User, task_id: number, { message, pi
     .select()
     .from(taken_tasks)
     .where(and(eq(taken_tasks.task_id, task_id), eq(taken_tasks.user_id, user.id)))
-    .orderBy(desc(taken_tasks.id))
+    // A task for each day may wait for several: the one whose time runs out first.
+    .orderBy(taken_tasks.state, taken_tasks.id)
     .limit(1)
     .get()
   if (!taken) throw new Refusal('请先领取任务')

@@ -3,6 +3,7 @@ import type { Received } from '#contract/call'
 import { htmlEncodeByRegExp, markupOf } from '#contract/escaped'
 import { NoticeKind } from '#contract/notice'
 import {
+  LATEST_SETTLEMENT,
   LONGEST_TASK_TEXT,
   taskCategories,
   type taskMarketCalls,
@@ -58,6 +59,7 @@ export function publishTask(work: Work, user: User, { task_unit_money, ...form }
   const refused = taskRefusal({ ...form, task_unit_money })
   if (refused) throw new Refusal(refused)
   if (!taskCategories.some(({ id }) => id === form.category_id)) throw new Refusal('请选择任务分类')
+  if (form.settlement_time > now + LATEST_SETTLEMENT) throw new Refusal('任务结算时间最晚为一年后')
   const task_direction = writtenText(form.task_direction, '任务说明')
   countUse({ posts: user.id })
 

@@ -1,4 +1,5 @@
 import { type Context, Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 import { html } from 'hono/html'
 import { type Database, transact } from '../database'
 import { type Html, htmlPage } from '../htmlPage'
@@ -20,6 +21,9 @@ const sales = [
   { title: '精选好货', goods: pdd.pick('chosen') },
 ]
 
+/** In bytes. The form has one short field, and anybody on the web can send it. */
+const LARGEST_FORM = 10_000
+
 /** Stands in for the outside shops: what a promotion link opens, and where its goods are ordered. */
 export const shopPages = (db: Database) =>
   new Hono()
@@ -39,9 +43,10 @@ export const shopPages = (db: Database) =>
           </form>`,
       )
     })
-    .post('/go/:code', async (c) => {
+    .post('/go/:code', bodyLimit({ maxSize: LARGEST_FORM, onError: missing }), async (c) => {
       const link = linkByCode(db, c.req.param('code'))
-      const { order_sn } = await c.req.parseBody()
+      const form = await c.req.parseBody().catch(() => undefined)
+      const order_sn = form?.order_sn
       if (!link || link.goods.isGone || typeof order_sn !== 'string' || !isTradeNumber(order_sn))
         return missing(c)
       countUse({ shopOrders: addressOfPhone(c) })

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { payment_codes } from '../../tables/shop'
 import type { User } from '../../tables/users'
 import { createWorld } from '../../world'
 
@@ -126,6 +127,17 @@ it.each([
   })
   expect(await standing()).toEqual(left)
   expect([await payouts(1), await payouts(status)]).toMatchObject([[], [{ money: 20, status }]])
+})
+
+it('forgets the payment code of a closed account once its last payout is decided', async () => {
+  const { world, mei, apply, decide } = await createEarner()
+  await apply('20')
+  await world.shopAs(mei).call('user/registerchannel', {
+    ...{ wechat: 'xiaomei', yphone: '13912345678', paycode: '' },
+  })
+  await world.as(mei).call('zuser/logoff', {})
+  expect((await decide(true)).lines).toContain('微信号：xiaomei')
+  expect(world.db.select().from(payment_codes).all()).toEqual([])
 })
 
 it('takes money out of no other purse', async () => {

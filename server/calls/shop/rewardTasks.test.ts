@@ -128,6 +128,25 @@ it('lists a task as often as somebody has done it', async () => {
   ])
 })
 
+it('takes a proof for each day on which somebody has taken a daily task', async () => {
+  const { world, publish, take, prove } = await createTask()
+  await publish({ percent_type: 2, date_type: 7 })
+  const lei = world.person()
+  await take(lei)
+  world.wait(86_400)
+  await take(lei)
+  const answers = [await prove(lei), await prove(lei), await prove(lei)]
+  expect(answers).toEqual(['提交成功，请等待审核', '提交成功，请等待审核', '已经提交过了，请等待审核'])
+})
+
+it('no longer lists the tasks of a closed account', async () => {
+  const { world, mei, publish } = await createTask()
+  await publish()
+  await world.as(mei).call('zuser/logoff', {})
+  const { data } = await world.shopAs(world.person()).call('mzktask/mzklist', { page: 1 })
+  expect(data!.data).toEqual([])
+})
+
 it.each([0, 0.001, 100_000])('orders no top-up of %s yuan', async (money) => {
   const { mei, topUp, purse } = await createTask()
   expect(await topUp('202605011200018', money)).toMatch(/金额|最高/)

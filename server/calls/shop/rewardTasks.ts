@@ -16,6 +16,7 @@ import {
 } from '../../rules/rewardTasks'
 import { serve } from '../../serve'
 import { reward_tasks, type RewardTaskRow, taken_tasks } from '../../tables/rewardTasks'
+import { users } from '../../tables/users'
 
 const listed = ({ title, period, price }: RewardTaskRow) => ({
   title,
@@ -35,9 +36,13 @@ const withLine = (text: string, name: string, more: string) => (more ? `${text}\
 
 export const rewardTasks = serve(rewardTaskCalls, {
   'mzktask/mzklist': ({ db }, { page, row }) => {
-    const tasks = db.select().from(reward_tasks).orderBy(desc(reward_tasks.open), desc(reward_tasks.id))
+    const tasks = db
+      .select({ task: reward_tasks })
+      .from(reward_tasks)
+      .innerJoin(users, and(eq(users.id, reward_tasks.user_id), eq(users.closed_at, 0)))
+      .orderBy(desc(reward_tasks.open), desc(reward_tasks.id))
     return {
-      data: rowsOfPage(tasks, { page, pagesize: row }).map((task) => ({ id: task.id, ...listed(task) })),
+      data: rowsOfPage(tasks, { page, pagesize: row }).map(({ task }) => ({ id: task.id, ...listed(task) })),
     }
   },
 
