@@ -4,6 +4,7 @@ import { degrees, listOf, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Mood } from './label'
 import { hasUnsupportedSymbol } from './symbols'
+import { isBlank } from './titles'
 import type { PublicProfile } from './user'
 
 /** What a message on the map is about, by its `cate_id`. */
@@ -54,13 +55,13 @@ export interface MapForm {
 /** Why a message can't be published: first what the form asks for, in its order. */
 export function mapRefusal({ title, msg_cate_id, label_ids, pic, describe }: MapForm) {
   const { title: titles, describe: texts, labels, pictures } = MapLimits
-  if (!title) return '请输入信息标题'
+  if (isBlank(title)) return '请输入信息标题'
   if (title.length < titles[0]) return '信息标题需要超过2个字!'
   if (title.length > titles[1]) return '信息标题超长!'
   if (!msg_cate_id) return '请选择分类!'
   if (label_ids.length > labels) return `最多选择${labels}个标签!`
   if (pic.length > pictures) return `最多上传${pictures}张图片!`
-  if (!describe) return '请输入描述!'
+  if (isBlank(describe)) return '请输入描述!'
   if (describe.length < texts[0]) return '描述太短了!'
   if (describe.length > texts[1]) return `描述最多${texts[1]}个字!`
   if (hasUnsupportedSymbol(title)) return '信息名称中存在不支持的表情字符!'

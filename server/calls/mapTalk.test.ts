@@ -44,6 +44,7 @@ it('takes no message without a place, once each, and tells why others are refuse
   expect((await call('map/addinfo', { ...form, ...unknown })).msg).toBe('请先允许定位，再发布信息!')
   for (const [wrong, msg] of [
     [{ title: 'ab' }, '信息标题需要超过2个字!'],
+    [{ title: '   ' }, '请输入信息标题'],
     [{ title: '爬山😀😀' }, '信息名称中存在不支持的表情字符!'],
     [{ msg_cate_id: 99 }, '请选择分类!'],
   ] as const)

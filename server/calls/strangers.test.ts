@@ -107,10 +107,13 @@ it('lets nobody out of youth mode without its password, and slows guesses down',
   const isOn = async () => (await call('user/review', {})).data!.userinfo.young_type
   expect((await call('zuser/setyoung', { value: encipher('12a4') })).msg).toBe('密码输入不是数字')
   await call('zuser/setyoung', { value })
+  expect((await call('zuser/setyoung', { value })).code).toBe(1)
+  // To set another one is a guess, too.
   expect((await call('zuser/setyoung', { value: encipher('1111') })).code).toBe(0)
-  for (let i = 0; i < 5; i++)
+  for (let i = 0; i < 4; i++)
     expect((await call('zuser/closeyoung', { value: encipher('1235') })).msg).toBe('保护密码输入不正确')
-  expect((await call('zuser/closeyoung', { value })).msg).toContain('操作太频繁')
+  for (const path of ['zuser/setyoung', 'zuser/closeyoung'] as const)
+    expect((await call(path, { value })).msg).toContain('操作太频繁')
   expect(await isOn()).toBe(1)
   world.wait(3600)
   await call('zuser/closeyoung', { value })

@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, inArray, not, or, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, inArray, ne, not, or, sql } from 'drizzle-orm'
 import type { Received } from '#contract/call'
 import {
   mapCategories,
@@ -13,6 +13,7 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
+import { idsOf } from '../queries'
 import type { Context } from '../serve'
 import { map_messages } from '../tables/mapMessages'
 import { moods } from '../tables/moods'
@@ -23,14 +24,14 @@ import { canMeet } from './people'
 import { cellsAround, LEVELS, savePosition } from './positions'
 import { marksOn } from './reactions'
 
-/** So many people a phone gets at once. */
-const MOST = 500
+/** So many others a phone gets at once. */
+const MOST = 499
 /** Whoever hasn't been seen for so long is gone. */
 const SEEN = 30 * 86_400
 
 type Point = Record<'longitude' | 'latitude', number>
 
-const noteOf = ({ createtime, cate_id, title }: typeof map_messages.$inferSelect): MapNote => ({
+const noteOf = ({ createtime, cate_id, title }: Omit<MapNote, 'cate_name'>): MapNote => ({
   ...{ createtime, cate_id, title },
   cate_name: mapCategories.find(({ value }) => value === cate_id)?.text ?? '',
 })
@@ -44,55 +45,72 @@ const latestMessage = (db: Database) =>
     .orderBy(desc(map_messages.id))
     .limit(1)
 
-/** In degrees of latitude. East and west are closer together the further north they are. */
-const distance = (one: Point, other: Point) =>
-  Math.hypot(
-    one.latitude - other.latitude,
-    (one.longitude - other.longitude) * Math.cos((one.latitude * Math.PI) / 180),
-  )
-
-/** Everybody within the cells of a size around a place, the user too. */
-function peopleIn({ db, now }: Work, user: User, point: Point, level: number) {
-  const hidden = sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`
-  return db
-    .select({ user: users, position: positions, message: map_messages })
-    .from(positions)
-    .innerJoin(users, eq(users.id, positions.user_id))
-    .leftJoin(map_messages, eq(map_messages.id, latestMessage(db)))
-    .where(
-      and(
-        cellsAround(point, level),
-        gt(positions.updated_at, now - SEEN),
-        or(eq(users.id, user.id), and(canMeet(db, user), not(hidden))),
-      ),
-    )
-    .limit(MOST * 4)
-    .all()
+/** Where others were seen lately, the nearest first. */
+function othersAround({ db, now }: Work, user: User, point: Point) {
+  // Degrees of longitude are closer together the further north they are.
+  const narrow = Math.cos((point.latitude * Math.PI) / 180) ** 2
+  // From small cells to large ones, until there are enough: people live close together or far apart.
+  for (const level of LEVELS) {
+    const near = db
+      .select()
+      .from(positions)
+      .where(
+        and(cellsAround(point, level), gt(positions.updated_at, now - SEEN), ne(positions.user_id, user.id)),
+      )
+      // Where one size had too few, the next one, 16 times as large, rarely has more.
+      .limit(MOST * 16)
+      .as('near')
+    const north = sql`(${near.latitude} - ${point.latitude})`
+    const east = sql`(${near.longitude} - ${point.longitude})`
+    const found = db
+      .select({ id: near.user_id, longitude: near.longitude, latitude: near.latitude })
+      .from(near)
+      .orderBy(sql`${north} * ${north} + ${east} * ${east} * ${narrow}`)
+      .limit(MOST)
+      .all()
+    if (found.length === MOST || level === LEVELS.at(-1)) return found
+  }
+  return []
 }
 
 const personAround = (
-  user: User,
+  user: Pick<User, 'waste_id' | 'gender' | 'nickname' | 'nickname_wechat' | 'avatar'>,
   { longitude, latitude }: Point,
-  message: typeof map_messages.$inferSelect | null,
+  message: Omit<MapNote, 'cate_name'> | null,
 ): PersonAround => ({
   ...{ waste_id: user.waste_id, gender: user.gender, nickname: nameOf(user), avatar: user.avatar },
   ...{ now_longitude: longitude, now_latitude: latitude },
   message: message ? noteOf(message) : '',
 })
 
-/** Who is around a place, the nearest first. */
+/** Who is around a place: the user, who is there now, then others, the nearest first. */
 export function peopleAround(work: Work, user: User, point: Point): PersonAround[] {
+  const { db } = work
   savePosition(work, user, point)
-  // From small cells to large ones, until there are enough: people live close together or far apart.
-  for (const level of LEVELS) {
-    const found = peopleIn(work, user, point, level)
-    if (found.length < MOST && level !== LEVELS.at(-1)) continue
-    return found
-      .toSorted((one, other) => distance(point, one.position) - distance(point, other.position))
-      .slice(0, MOST)
-      .map(({ user, position, message }) => personAround(user, position, message))
-  }
-  return []
+  const places = [{ id: user.id, ...point }, ...othersAround(work, user, point)]
+  const { waste_id, gender, nickname, nickname_wechat, avatar } = users
+  const { createtime, cate_id, title } = map_messages
+  const hidden = sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`
+  const people = db
+    .select({
+      id: users.id,
+      user: { waste_id, gender, nickname, nickname_wechat, avatar },
+      message: { createtime, cate_id, title },
+    })
+    .from(users)
+    .leftJoin(map_messages, eq(map_messages.id, latestMessage(db)))
+    .where(
+      and(
+        sql`${users.id} in (select value from json_each(${JSON.stringify(idsOf(places))}))`,
+        or(eq(users.id, user.id), and(canMeet(db, user), not(hidden))),
+      ),
+    )
+    .all()
+  const byId = new Map(people.map((row) => [row.id, row]))
+  return places.flatMap((place) => {
+    const found = byId.get(place.id)
+    return found ? personAround(found.user, place, found.message) : []
+  })
 }
 
 type Form = Omit<Received<(typeof mapTalkCalls)['map/addinfo']>, 'purchase_id'>

@@ -12,7 +12,7 @@ import { canMeet } from './people'
 type Wanted = Received<(typeof matchmakingCalls)['ucenter/delistinglist']>
 
 /** So many of the newest profiles are looked through. */
-const LATEST = 10_000
+const LATEST = 5_000
 
 /** Whoever was born then has not had the next birthday yet: "1996-05-01" becomes "1995-05-01". */
 const yearBefore = (date: string) => `${Number(date.slice(0, 4)) - 1}${date.slice(4)}`
@@ -39,21 +39,22 @@ const livesNear = (area_code: string) =>
 export function partnerPage({ db, user }: Context, wanted: Wanted) {
   const { page, pagesize, keyword, gender, delisting_marriage, delisting_education, delisting_income } =
     wanted
-  const latest = db
+  // The first profile that is too old. Without this bound a search that finds nobody would read them all.
+  const old = db
     .select({ id: matchmaking.user_id })
     .from(matchmaking)
     .orderBy(desc(matchmaking.user_id))
-    .limit(LATEST)
-    .as('latest')
+    .limit(1)
+    .offset(LATEST)
   const holds = (text: SQL) => gt(sql`instr(lower(${text}), lower(${keyword}))`, 0)
   const is = (column: SQLiteColumn, value?: number) => (value === undefined ? undefined : eq(column, value))
   const found = db
     .select({ profile: matchmaking, user: users })
-    .from(latest)
-    .innerJoin(matchmaking, eq(matchmaking.user_id, latest.id))
-    .innerJoin(users, eq(users.id, latest.id))
+    .from(matchmaking)
+    .innerJoin(users, eq(users.id, matchmaking.user_id))
     .where(
       and(
+        gt(matchmaking.user_id, sql`ifnull(${old}, 0)`),
         ne(matchmaking.delisting_portrait, ''),
         canMeet(db, user),
         is(users.gender, gender),
@@ -71,7 +72,7 @@ export function partnerPage({ db, user }: Context, wanted: Wanted) {
           : undefined,
       ),
     )
-    .orderBy(desc(latest.id))
+    .orderBy(desc(matchmaking.user_id))
   const rows = uncountedPage(found, { page, pagesize })
   const data = rows.data.map(({ profile: { user_id: _, ...profile }, user }) => ({
     ...profile,

@@ -41,11 +41,13 @@ function wallOf({ db, now }: Pick<Work, 'db' | 'now'>, { id: user_id }: User) {
 /** People with photos, beginning behind a place in the order of all users. */
 function peopleBehind(db: Database, user: User, place: number, most: number, filter: WallFilter = {}) {
   const { gender, area } = filter
+  // Few live in one city. The + makes SQLite look for them by its index, not by that of the genders.
+  const itsGender = area ? sql`+${users.gender}` : sql`${users.gender}`
   const wanted = and(
-    // As the index has it.
+    // As the indexes have it.
     sql`${users.atlas} <> ''`,
     canMeet(db, user),
-    gender === undefined ? undefined : eq(users.gender, genders[gender]),
+    gender === undefined ? undefined : eq(itsGender, genders[gender]),
     area && livesIn(user.city_name),
   )!
   return idsFrom(db, place, most, users.id, wanted)

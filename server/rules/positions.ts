@@ -14,8 +14,8 @@ interface Point {
 
 /** Cells of the last level are some 300 m wide. */
 const DEEPEST = 17
-/** From some 2 km around a place to the whole earth. */
-export const LEVELS = [14, 12, 10, 8, 6, 4, 2, 0]
+/** From a few streets around a place to the whole earth. */
+export const LEVELS = [17, 15, 13, 11, 9, 7, 5, 3, 0]
 
 const cellAt = (x: number, y: number, level: number) =>
   Array.from({ length: level }, (_, i) => {

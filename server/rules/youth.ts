@@ -12,7 +12,14 @@ import { askOperator } from './operator'
 import { decipher } from './passwords'
 import { cleanHtml } from './richText'
 
-const passwordOf = ({ sets }: User) => decipher(sets.young_password ?? '')
+/** Whether this is the user's password. Whoever tries many has to wait. */
+function isPasswordOf({ id, sets }: User, password?: string) {
+  const guess = { youngGuesses: id }
+  countUse(guess)
+  const isRight = !!password && password === decipher(sets.young_password ?? '')
+  if (isRight) forgiveUse(guess)
+  return isRight
+}
 
 function save({ db, user }: Context, young_type: number, young_password: string) {
   db.update(users)
@@ -26,18 +33,14 @@ export function startYouthMode(context: Context, value: string) {
   const password = decipher(value) ?? ''
   if (!/^\d{4}$/.test(password)) throw new Refusal('密码输入不是数字')
   // Nobody gets out by choosing a new password. The phone may ask again when an answer was lost.
-  if (context.user.young_type && password !== passwordOf(context.user))
+  if (context.user.young_type && !isPasswordOf(context.user, password))
     throw new Refusal('青少年模式已经开启了')
   save(context, 1, value)
 }
 
 export function endYouthMode(context: Context, value: string) {
-  const { user } = context
-  if (!user.young_type) return
-  const guess = { youngGuesses: user.id }
-  countUse(guess)
-  if (decipher(value) !== passwordOf(user)) throw new Refusal('保护密码输入不正确')
-  forgiveUse(guess)
+  if (!context.user.young_type) return
+  if (!isPasswordOf(context.user, decipher(value))) throw new Refusal('保护密码输入不正确')
   save(context, 0, '')
 }
 

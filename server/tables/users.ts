@@ -63,6 +63,9 @@ export const users = sqliteTable(
     index('users_photos')
       .on(table.id)
       .where(sql`${table.atlas} <> ''`),
+    index('users_photos_by_gender')
+      .on(table.gender, table.id)
+      .where(sql`${table.atlas} <> ''`),
   ],
 )
 

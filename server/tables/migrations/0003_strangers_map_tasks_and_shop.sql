@@ -202,4 +202,5 @@ CREATE INDEX `articles_for_minors` ON `articles` (`for_minors`,`id`);--> stateme
 ALTER TABLE `positions` ADD `cell` text DEFAULT '' NOT NULL;--> statement-breakpoint
 CREATE INDEX `positions_cell` ON `positions` (`cell`);--> statement-breakpoint
 ALTER TABLE `users` ADD `task_ratio` real DEFAULT 1 NOT NULL;--> statement-breakpoint
-CREATE INDEX `users_photos` ON `users` (`id`) WHERE "users"."atlas" <> '';
+CREATE INDEX `users_photos` ON `users` (`id`) WHERE "users"."atlas" <> '';--> statement-breakpoint
+CREATE INDEX `users_photos_by_gender` ON `users` (`gender`,`id`) WHERE "users"."atlas" <> '';
