@@ -44,6 +44,8 @@ test('a task with a picture is paid for once, and listed when it is approved', a
   await press(phone, nextYear, '下一步', '确认')
   await phone.getByLabel('任务数量').fill('5')
   await phone.getByLabel('任务单价').fill('10')
+  await press(phone, '申请发布')
+  await expect(toasts(phone)).toContainText(['任务说明不能为空'])
   await phone.getByRole('textbox', { name: '请输入任务说明' }).fill('周末去哪里')
   await chooseFiles(phone.getByRole('button', { name: '插入图片' }), 'server/assets/pictures/camp.jpg')
   await expect(phone.getByRole('img', { name: '图像' })).toBeVisible()

@@ -1,3 +1,4 @@
+import { attributesOf } from '#contract/richText'
 import Image from '@tiptap/extension-image'
 
 const SMALLEST = 40
@@ -10,6 +11,15 @@ const element = (tag: 'span' | 'small', className: string) =>
  * own handles go by the mouse alone.
  */
 export const Picture = Image.configure({ inline: true }).extend({
+  // Readers would not see a picture that was copied from elsewhere, so it does not show here either.
+  parseHTML: () => [
+    {
+      tag: 'img[src]',
+      getAttrs: (picture) =>
+        'src' in attributesOf('img', { src: picture.getAttribute('src')! }) ? {} : false,
+    },
+  ],
+
   addNodeView: () => (view) => {
     const { editor, getPos } = view
     let { node } = view
