@@ -21,16 +21,21 @@ export async function chooseSomeFromAlbum(accept: Kind, most: number) {
 export const chooseFromAlbum = async (accept: Kind): Promise<File | undefined> =>
   (await chooseSomeFromAlbum(accept, 1))[0]
 
-/** Saves a picture to the album and tells the user of it. */
+/** Saves a picture to the album. Rejects when it can't. */
+export async function keepPicture(address: string) {
+  const picture = await (await fetch(address)).blob()
+  if (!picture.type.startsWith('image/')) throw new Error('Not a picture')
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(picture)
+  link.download = `Wenlo交友-${Date.now()}.${picture.type.slice('image/'.length)}`
+  link.click()
+  URL.revokeObjectURL(link.href)
+}
+
+/** The same, and tells the user of it. */
 export async function savePicture(address: string) {
   try {
-    const picture = await (await fetch(address)).blob()
-    if (!picture.type.startsWith('image/')) throw new Error('Not a picture')
-    const link = document.createElement('a')
-    link.href = URL.createObjectURL(picture)
-    link.download = `Wenlo交友-${Date.now()}.${picture.type.slice('image/'.length)}`
-    link.click()
-    URL.revokeObjectURL(link.href)
+    await keepPicture(address)
     showToast('保存图片到相册成功!', { duration: 2000 })
   } catch {
     showToast('保存图片异常!', { duration: 2000 })

@@ -1,21 +1,11 @@
 import { encodeQR } from 'qr'
+import { loadPicture } from './loadPicture'
 
 /** How many units of the code are free around it, as readers expect. */
 const MARGIN = 4
 /** The size of the squares in its corners. */
 const SQUARE = 7
 const UNIT = 20
-
-function load(address: string) {
-  return new Promise<HTMLImageElement>((resolve, reject) => {
-    const image = new Image()
-    // Otherwise the browser would not give the finished picture out.
-    image.crossOrigin = 'anonymous'
-    image.onload = () => resolve(image)
-    image.onerror = () => reject(new Error(`Can't load ${address}`))
-    image.src = address
-  })
-}
 
 /** Cuts the picture to a square with round corners and a white rim, and puts it into the middle. */
 function drawIcon(context: CanvasRenderingContext2D, image: HTMLImageElement, iconsize: number) {
@@ -61,7 +51,7 @@ export async function drawCode(val: string, icon: string, iconsize = 20, corner 
       if (dark) context.fillRect(x * UNIT, y * UNIT, UNIT, UNIT)
     }),
   )
-  const image = icon ? await load(icon).catch(() => undefined) : undefined
+  const image = icon ? await loadPicture(icon).catch(() => undefined) : undefined
   if (image) drawIcon(context, image, iconsize)
   return canvas.toDataURL()
 }

@@ -5,12 +5,12 @@ import { askOutside } from './messages'
 export type WechatScene = 'WXSceneSession' | 'WXSceneTimeline'
 
 export interface WechatMessage {
-  kind: 'web' | 'text' | 'music' | 'video'
+  kind: 'web' | 'text' | 'image' | 'music' | 'video'
   title: string
   summary: string
   /** What a tap on the message opens. */
   href: string
-  /** The picture of a web page. */
+  /** The picture of a web page, or the one that is shared. */
   imageUrl?: string
   /** The address of the sound or video itself. */
   mediaUrl?: string
