@@ -87,7 +87,7 @@ test('a wish floats in the sky, where all read or hear it and only its author de
   await expect(hers.getByRole('button', { name: '播放愿望' })).toBeVisible()
 })
 
-test('whoever watches the wishes can talk and give gifts, until they look away', async ({
+test('whoever watches the wishes can talk and give gifts, and joins again after looking away', async ({
   openPhone,
   server,
 }) => {
@@ -129,6 +129,11 @@ test('whoever watches the wishes can talk and give gifts, until they look away',
   await say(his, '还在吗')
   await expect(lines(his)).toHaveCount(2)
   await hers.page().goBack()
-  await expect(faces(hers)).not.toHaveCount(0)
+  await say(hers, '我回来了')
+  await expect(lines(his)).toHaveCount(3)
   await expect(lines(hers)).toHaveCount(0)
+  await tap(hers, '离开后聊天已关闭 重新加入')
+  await expect(hers.getByText('林小溪进入房间')).toBeVisible()
+  await say(his, '欢迎回来')
+  await expect(lines(hers)).toHaveText([/欢迎回来$/])
 })

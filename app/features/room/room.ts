@@ -26,7 +26,7 @@ import { useSocket } from '@/kit/socket'
 import { readStored, removeStored } from '@/kit/storage'
 import { roomServer } from '@/settings'
 import { createEventHook, refAutoReset } from '@vueuse/core'
-import { computed, inject, type InjectionKey, onBeforeUnmount, provide, shallowRef, watch } from 'vue'
+import { computed, inject, type InjectionKey, onBeforeUnmount, provide, ref, shallowRef, watch } from 'vue'
 import { createBackgrounds } from './backgrounds'
 import { randcolor } from './colours'
 import { createReceivers } from './gifts/receivers'
@@ -246,8 +246,10 @@ function createRoom(kind: RoomKind) {
   const closeRoom = () => closePage(page)
   if (kind.endsHidden) onPageHide(closeRoom)
 
+  const hasLeft = ref(false)
   /** Leaves the room but not the page, where nothing more is heard. */
   function closeSocket() {
+    hasLeft.value = true
     socket.send({ code: 'leave_room' })
     socket.close()
     commentList.value = []
@@ -309,6 +311,8 @@ function createRoom(kind: RoomKind) {
     /** Records how long the user has been here so far. */
     endStay,
     closeRoom,
+    /** The page is open, but no longer in the room. */
+    hasLeft,
     /** Leaves the room for a chat with customer service. */
     async chatkefu() {
       closeRoom()
