@@ -90,7 +90,7 @@ const newTask = {
 export type NewRewardTask = z.input<z.ZodObject<typeof newTask>>
 
 /** The first thing that keeps a task from being published, if there is one. */
-export function taskRefusal(task: NewRewardTask) {
+export function rewardTaskRefusal(task: NewRewardTask) {
   const rules: [boolean, string][] = [
     [!task.type_id, '请选择任务类型！'],
     [!task.title, '任务标题不能为空！'],
@@ -105,7 +105,7 @@ export function taskRefusal(task: NewRewardTask) {
 }
 
 /** What a task costs, in fen. */
-export const taskCost = ({ price, number }: Pick<NewRewardTask, 'price' | 'number'>) =>
+export const rewardTaskCost = ({ price, number }: Pick<NewRewardTask, 'price' | 'number'>) =>
   Math.round(Number(price) * 100) * Number(number)
 
 export const rewardTaskCalls = {

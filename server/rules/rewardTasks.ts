@@ -1,6 +1,12 @@
 import { and, eq, gt, gte, lt, lte, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
-import { type NewRewardTask, periods, TakenState, taskCost, taskRefusal } from '#contract/shop/rewardTasks'
+import {
+  type NewRewardTask,
+  periods,
+  TakenState,
+  rewardTaskCost,
+  rewardTaskRefusal,
+} from '#contract/shop/rewardTasks'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Database, Work } from '../database'
@@ -14,9 +20,12 @@ import { balanceOf, book, hold, settle } from './ledger'
 import { notify } from './notices'
 import { askOperator, namedLines } from './operator'
 
-export const taskCategories = ['关注互动', '下载体验', '问卷调查', '投票助力', '写评价', '其他'].map(
+export const rewardTaskCategories = ['关注互动', '下载体验', '问卷调查', '投票助力', '写评价', '其他'].map(
   (name, place) => ({ id: place + 1, name }),
 )
+
+/** So many seconds after its publication a task ends, or the money of places that nobody wants would wait for good. */
+const LASTS = 30 * 86_400
 
 const yuan = (cents: number) => `${(cents / 100).toFixed(2)}元`
 const matterOf = ({ id }: RewardTaskRow) => ({ reason: 'reward_task', subject: id }) as const
@@ -30,12 +39,12 @@ export function fillTaskPurse(work: Work, { trade_no: subject, receiver_id, mone
 }
 
 /** Offers a task and holds what all its places cost. Pictures are places in the bucket. */
-export function publishTask(work: Work, publisher: User, task: NewRewardTask) {
-  const refusal = taskRefusal(task)
+export function publishRewardTask(work: Work, publisher: User, task: NewRewardTask) {
+  const refusal = rewardTaskRefusal(task)
   if (refusal) throw new Refusal(refusal)
-  const category = taskCategories.find(({ id }) => id === Number(task.type_id))
+  const category = rewardTaskCategories.find(({ id }) => id === Number(task.type_id))
   if (!category) throw new Refusal('请选择任务类型！')
-  const cents = taskCost(task)
+  const cents = rewardTaskCost(task)
   if (balanceOf(work.db, publisher, 'reward_tasks') < cents)
     throw new Refusal(`账户余额不足${yuan(cents)}，任务没有发布，请先充值！`)
 
@@ -64,14 +73,14 @@ export function publishTask(work: Work, publisher: User, task: NewRewardTask) {
   return row.id
 }
 
-export function expectTask(db: Database, id: number) {
+export function expectRewardTask(db: Database, id: number) {
   const task = db.select().from(reward_tasks).where(eq(reward_tasks.id, id)).get()
   if (!task) throw new Refusal('任务不存在')
   return task
 }
 
 /** Whether the user has taken the task already, and may not do so again. */
-export function hasTaken({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: RewardTaskRow) {
+export function hasTakenRewardTask({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: RewardTaskRow) {
   const own = and(eq(taken_tasks.task_id, task.id), eq(taken_tasks.user_id, id))
   const counting = {
     1: own,
@@ -83,10 +92,10 @@ export function hasTaken({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, ta
 
 const dueAt = (now: number, { period }: RewardTaskRow) => now + periods[period]![1]
 
-export function takeTask(work: Work, user: User, id: number) {
+export function takeRewardTask(work: Work, user: User, id: number) {
   const { db, now } = work
-  const task = expectTask(db, id)
-  if (hasTaken(work, user, task)) throw new Refusal('您已经参与过这个任务了')
+  const task = expectRewardTask(db, id)
+  if (hasTakenRewardTask(work, user, task)) throw new Refusal('您已经参与过这个任务了')
   if (userById(db, task.user_id).closed_at) throw new Refusal('任务已停用')
   if (!task.left) throw new Refusal('任务已被领取完了')
   changePlaces(db, id, -1)
@@ -110,9 +119,9 @@ interface Proof {
 }
 
 /** Hands in the proof for the place that the user has taken. */
-export function proveTask(work: Work, user: User, task_id: number, { message, pictures }: Proof) {
+export function proveRewardTask(work: Work, user: User, task_id: number, { message, pictures }: Proof) {
   const { db, now } = work
-  const task = expectTask(db, task_id)
+  const task = expectRewardTask(db, task_id)
   const taken = db
     .select()
     .from(taken_tasks)
@@ -139,7 +148,7 @@ const conclude = (db: Database, { id }: TakenTaskRow, state: number, due_at: num
 /** Pays for a proof, or gives its place to somebody else. */
 function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
   const { db } = work
-  const task = expectTask(db, taken.task_id)
+  const task = expectRewardTask(db, taken.task_id)
   conclude(db, taken, accept ? TakenState.accepted : TakenState.refused)
   if (accept) settle(work, matterOf(task), { to: { id: taken.user_id }, cents: task.price, memo: '任务奖励' })
   else changePlaces(db, task.id, 1)
@@ -158,8 +167,14 @@ export const proofCheck = {
   },
 }
 
-/** Proofs that nobody has examined in time count as accepted; places without a proof are free again. */
+/** To be called as time passes. */
 export function watchRewardTasks(work: Work) {
+  concludeDue(work)
+  endOldTasks(work)
+}
+
+/** Proofs that nobody has examined in time count as accepted; places without a proof are free again. */
+function concludeDue(work: Work) {
   const { db, now } = work
   const due = db
     .select()
@@ -174,5 +189,18 @@ export function watchRewardTasks(work: Work) {
         .where(and(eq(decisions.user_id, taken.user_id), asked))
         .run()
     judge(work, taken, isProved, '没有在规定时间内提交。')
+  }
+}
+
+/** Pays back the free places of old tasks. One that becomes free later opens its task again, and is paid back then. */
+function endOldTasks(work: Work) {
+  const { db, now } = work
+  const isOver = and(eq(reward_tasks.open, 1), lte(reward_tasks.created_at, now - LASTS))
+  for (const task of db.select().from(reward_tasks).where(isOver).all()) {
+    const cents = task.left * task.price
+    settle(work, matterOf(task), { to: { id: task.user_id }, cents, memo: '任务结束，剩余金额已退回' })
+    db.update(reward_tasks).set({ left: 0, open: 0 }).where(eq(reward_tasks.id, task.id)).run()
+    const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${yuan(cents)}已退回您的任务账户。`
+    notify(work, task.user_id, { classify: NoticeKind.system, memo })
   }
 }

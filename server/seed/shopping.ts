@@ -1,7 +1,7 @@
 import type { Work } from '../database'
 import { book, newTradeNumber } from '../rules/ledger'
 import { applyForPayout, placeShopOrder } from '../rules/rebates'
-import { proveTask, publishTask, takeTask } from '../rules/rewardTasks'
+import { proveRewardTask, publishRewardTask, takeRewardTask } from '../rules/rewardTasks'
 import { shops } from '../shop/catalogue'
 import type { ShopKey } from '../shop/goods'
 import type { User } from '../tables/users'
@@ -85,7 +85,7 @@ export function seedShopping(work: Work) {
         const purse = { to: user, currency: 'reward_tasks', reason: 'reward_task' } as const
         book(work, { ...purse, cents: Math.round(price * 100) * number, memo: '任务账户充值' })
         const pictures = [`pictures/${picture}.jpg`]
-        const id = publishTask(work, user, {
+        const id = publishRewardTask(work, user, {
           ...{ title: task.title, type_id: task.category, price, number, message: task.message },
           ...{ task_remark: task.steps, task_pics: pictures },
           ...{ checkout_remark: task.proof, checkout_pics: pictures },
@@ -98,8 +98,8 @@ export function seedShopping(work: Work) {
       by(taker, days, (work, user) => {
         const id = published.get(task)
         if (!id) return
-        takeTask(work, user, id)
-        if (proof) proveTask(work, user, id, { message: proof, pictures: [] })
+        takeRewardTask(work, user, id)
+        if (proof) proveRewardTask(work, user, id, { message: proof, pictures: [] })
         if (accept) hear(work, accept)
       }),
     ),

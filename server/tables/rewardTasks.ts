@@ -32,7 +32,7 @@ export const reward_tasks = sqliteTable(
     devices: text({ mode: 'json' }).$type<string[]>().notNull(),
     created_at: integer().notNull(),
   },
-  (table) => [index('reward_tasks_open').on(table.open, table.id)],
+  (table) => [index('reward_tasks_open').on(table.open, table.created_at)],
 )
 
 export type RewardTaskRow = typeof reward_tasks.$inferSelect

@@ -100,6 +100,27 @@ it('accepts a proof that nobody has examined in time, and frees a place without 
   expect(await decisions()).toEqual([])
 })
 
+it('ends a task after 30 days and pays back its free places, and one that becomes free later', async () => {
+  const { world, mei, publish, purse, take, prove, look, decide } = await createTask()
+  await publish({ date_type: 7 })
+  const [lei, late] = [world.person(), world.person()]
+  world.wait(29 * 86_400)
+  for (const taker of [lei, late]) await take(taker)
+  expect(await purse(mei)).toBe(0)
+  world.wait(86_400)
+  expect([await purse(mei), (await look(mei)).sub_times]).toEqual([0.8, 0])
+  const { data } = await world.as(mei).call('notice/mynotice', {})
+  expect(data!.data[0]!.memo).toContain('0.80元已退回')
+
+  // Whoever has a place can still earn its money.
+  for (const taker of [lei, late]) await prove(taker)
+  await decide(true)
+  await decide(false)
+  world.wait(1)
+  expect([await purse(lei), await purse(late), await purse(mei)]).toEqual([0.8, 0, 1.6])
+  expect((await look(mei)).sub_times).toBe(0)
+})
+
 it('gives the place of a refused proof to somebody else', async () => {
   const { world, publish, purse, take, prove, look, decide } = await createTask()
   await publish()

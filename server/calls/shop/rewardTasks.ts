@@ -7,12 +7,12 @@ import { nameOf, userById } from '../../rules/accounts'
 import { balanceOf } from '../../rules/ledger'
 import { once } from '../../rules/purchases'
 import {
-  expectTask,
-  hasTaken,
-  proveTask,
-  publishTask,
-  takeTask,
-  taskCategories,
+  expectRewardTask,
+  hasTakenRewardTask,
+  proveRewardTask,
+  publishRewardTask,
+  takeRewardTask,
+  rewardTaskCategories,
 } from '../../rules/rewardTasks'
 import { serve } from '../../serve'
 import { reward_tasks, type RewardTaskRow, taken_tasks } from '../../tables/rewardTasks'
@@ -27,7 +27,10 @@ const listed = ({ title, period, price }: RewardTaskRow) => ({
 const deviceNames: Record<string, string> = { 1: '安卓', 2: '苹果', 3: '网页' }
 
 const tagsOf = ({ category_id, devices }: RewardTaskRow) =>
-  [taskCategories.find(({ id }) => id === category_id)?.name, ...devices.map((code) => deviceNames[code])]
+  [
+    rewardTaskCategories.find(({ id }) => id === category_id)?.name,
+    ...devices.map((code) => deviceNames[code]),
+  ]
     .filter(Boolean)
     .join(' · ')
 
@@ -40,7 +43,7 @@ export const rewardTasks = serve(rewardTaskCalls, {
       .select({ task: reward_tasks })
       .from(reward_tasks)
       .innerJoin(users, and(eq(users.id, reward_tasks.user_id), eq(users.closed_at, 0)))
-      .orderBy(desc(reward_tasks.open), desc(reward_tasks.id))
+      .orderBy(desc(reward_tasks.open), desc(reward_tasks.created_at), desc(reward_tasks.id))
     return {
       data: rowsOfPage(tasks, { page, pagesize: row }).map(({ task }) => ({ id: task.id, ...listed(task) })),
     }
@@ -48,7 +51,7 @@ export const rewardTasks = serve(rewardTaskCalls, {
 
   'mzktask/taskdetail': (context, { id }) => {
     const { db, user, origin } = context
-    const task = expectTask(db, id)
+    const task = expectRewardTask(db, id)
     const publisher = userById(db, task.user_id)
     const addresses = (places: string[]) => places.map((place) => addressOf(place, origin))
     return {
@@ -63,7 +66,7 @@ export const rewardTasks = serve(rewardTaskCalls, {
         valid_text: withLine(task.proof, '需要留言', task.message),
         valid_examples: addresses(task.proof_pictures),
         enabled: Number(!publisher.closed_at),
-        yes: Number(hasTaken(context, user, task)),
+        yes: Number(hasTakenRewardTask(context, user, task)),
       },
     }
   },
@@ -71,7 +74,7 @@ export const rewardTasks = serve(rewardTaskCalls, {
   'mzktask/reject': () => null,
 
   'mzktask/apply': (context, { id }) => {
-    takeTask(context, context.user, id)
+    takeRewardTask(context, context.user, id)
     return accepted('领取成功，完成后请到“我的任务”提交')
   },
 
@@ -95,17 +98,17 @@ export const rewardTasks = serve(rewardTaskCalls, {
 
   'mzktask/taskadd': (context, { form_remark, form_pics, task_id }) => {
     const pictures = form_pics.map((address) => bucketPlaceOf(address, context.origin))
-    proveTask(context, context.user, task_id, { message: form_remark, pictures })
+    proveRewardTask(context, context.user, task_id, { message: form_remark, pictures })
     return accepted('提交成功，请等待审核')
   },
 
-  'mzktask/getcate': () => taskCategories,
+  'mzktask/getcate': () => rewardTaskCategories,
   'mzktask/getuser': ({ db, user }) => balanceOf(db, user, 'reward_tasks') / 100,
 
   'mzktask/addtask': (context, { purchase_id, ...task }) => {
     const places = (addresses: string[]) => addresses.map((address) => bucketPlaceOf(address, context.origin))
     once(context, purchase_id, () =>
-      publishTask(context, context.user, {
+      publishRewardTask(context, context.user, {
         ...task,
         task_pics: places(task.task_pics),
         checkout_pics: places(task.checkout_pics),

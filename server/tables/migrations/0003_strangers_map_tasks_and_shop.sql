@@ -54,7 +54,7 @@ CREATE TABLE `reward_tasks` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
-CREATE INDEX `reward_tasks_open` ON `reward_tasks` (`open`,`id`);--> statement-breakpoint
+CREATE INDEX `reward_tasks_open` ON `reward_tasks` (`open`,`created_at`);--> statement-breakpoint
 CREATE TABLE `taken_tasks` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`task_id` integer NOT NULL,
