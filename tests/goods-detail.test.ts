@@ -111,3 +111,13 @@ test('a goods that is gone says so', async ({ openPhone }) => {
   await expect(toasts(phone)).toHaveText(['数据异常'])
   await expect(phone.getByRole('button', { name: '领券购买' })).toBeHidden()
 })
+
+test('a goods is asked for again after the server has failed', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  // The browser tells of it, too.
+  phone.page().removeAllListeners('console')
+  await phone.page().route('**/vendor/details', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await openPage(phone, RACKET)
+  await press(phone, '确定', '加载失败，点击重试')
+  await expect(phone.getByText('¥99.00')).toBeVisible()
+})

@@ -19,6 +19,16 @@ export function readStored<K extends Key>(key: K): StoredRecords[K] | undefined 
   return text === null ? undefined : (JSON.parse(text) as StoredRecords[K])
 }
 
+/** A stored list, empty before the first entry. Nothing where something else is stored in its place. */
+export function readList<K extends Key>(key: K): StoredRecords[K] | undefined {
+  try {
+    const stored: unknown = readStored(key) ?? []
+    return Array.isArray(stored) ? (stored as StoredRecords[K]) : undefined
+  } catch {
+    return undefined
+  }
+}
+
 export function writeStored<K extends Key>(key: K, value: StoredRecords[K]) {
   localStorage.setItem(prefix + key, JSON.stringify(value))
 }

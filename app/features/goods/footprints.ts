@@ -1,7 +1,7 @@
 import type { JdUnionGoods, JttGoods } from '#contract/shop/jd'
 import type { PddGoods } from '#contract/shop/pinduoduo'
 import type { TbGoods } from '#contract/shop/taobao'
-import { readStored, writeStored } from '@/kit/storage'
+import { readList, writeStored } from '@/kit/storage'
 
 // The goods that the user has looked at last, of all shops, as their shops describe them.
 
@@ -33,14 +33,7 @@ export function keyOf(goods: Footprint) {
 }
 
 /** Nothing where something else is stored in their place. */
-export function readFootprints(): Footprint[] | undefined {
-  try {
-    const stored: unknown = readStored('goodsRecords') ?? []
-    return Array.isArray(stored) ? (stored as Footprint[]) : undefined
-  } catch {
-    return undefined
-  }
-}
+export const readFootprints = () => readList('goodsRecords')
 
 export const writeFootprints = (footprints: Footprint[]) => writeStored('goodsRecords', footprints)
 

@@ -1,4 +1,4 @@
-import { readStored, removeStored, writeStored } from '@/kit/storage'
+import { readList, removeStored, writeStored } from '@/kit/storage'
 import { shallowRef } from 'vue'
 
 declare module '@/kit/storage' {
@@ -12,12 +12,12 @@ const MOST = 10
 
 /** What the user has searched for. The pages of all shops share it. */
 export function useSearchHistory() {
-  const words = shallowRef(readStored('OldKeys') ?? [])
+  const words = shallowRef(readList('OldKeys') ?? [])
   return {
     words,
     save(text: string) {
       // Another page may have added to it since.
-      const others = (readStored('OldKeys') ?? []).filter((word) => word !== text)
+      const others = (readList('OldKeys') ?? []).filter((word) => word !== text)
       words.value = [text, ...others].slice(0, MOST)
       writeStored('OldKeys', words.value)
     },

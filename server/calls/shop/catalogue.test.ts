@@ -71,6 +71,7 @@ it('knows each JD goods by its number in both records', async () => {
       { skuId: goods_id, skuName: goods_name },
     ])
   }
+  expect((await call('jtt/jttgoodslist', { keyword: '' })).data).toEqual([])
 })
 
 it('finds something for every word that it suggests', async () => {
