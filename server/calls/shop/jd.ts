@@ -76,7 +76,8 @@ export const jd = serve(jdCalls, {
       })),
 
   'jtt/jttgoodslist': (reader, { keyword, eliteId, goods_type, goods_second_type, page, ...paging }) => {
-    if (keyword !== undefined) return findAll(keyword, paging.pageSize).map((goods) => jttGoods(reader, goods))
+    if (keyword !== undefined)
+      return findAll(keyword, paging.pageSize).map((goods) => jttGoods(reader, goods))
     const place = goods_second_type || goods_type
     const goods = eliteId ? (entries.get(eliteId) ?? []).filter(isIn(place)) : shop.shelf(place)
     return listed(reader, goods, { ...paging, pageIndex: page ?? paging.pageIndex })
