@@ -94,11 +94,24 @@ test.each([
   ] as const
   for (const [nickname, birthday, delisting_height, gender, delisting_area_code] of people)
     saveMatchmaking(world.db, world.person({ nickname, birthday, gender }), {
-      ...{ delisting_portrait: 'avatar/1.jpg', delisting_height, delisting_area_code },
+      ...{ delisting_name: nickname, delisting_portrait: 'avatar/1.jpg' },
+      ...{ delisting_height, delisting_area_code },
     })
-  saveMatchmaking(world.db, world.person({ birthday: '1995-06-01' }), { delisting_bio: '没有照片' })
+  for (const begun of [{ delisting_name: '没有照片' }, { delisting_portrait: 'avatar/2.jpg' }])
+    saveMatchmaking(world.db, world.person({ birthday: '1995-06-01' }), begun)
   const { data } = await world.as(mei).call('ucenter/delistinglist', wanted)
   expect(data!.data.map(({ nickname }) => nickname).toSorted()).toEqual(names.toSorted())
+})
+
+test('the dating list begins with the newest profile, however old its account is', async () => {
+  const [old, young] = [world.person(), world.person()]
+  for (const user of [young, old]) {
+    saveMatchmaking(world.db, user, { delisting_name: '小林', delisting_portrait: 'avatar/1.jpg' })
+    world.wait(60)
+  }
+  saveMatchmaking(world.db, young, { delisting_bio: '你好' })
+  const { data } = await world.as(mei).call('ucenter/delistinglist', {})
+  expect(data!.data.map(({ waste_id }) => waste_id)).toEqual([old.waste_id, young.waste_id])
 })
 
 it('lets nobody out of youth mode without its password, and slows guesses down', async () => {

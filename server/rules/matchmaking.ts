@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import type { Matchmaking } from '#contract/matchmakingProfile'
+import { now } from '../clock'
 import type { Database } from '../database'
 import { prepared } from '../queries'
 import { matchmaking } from '../tables/matchmaking'
@@ -24,6 +25,13 @@ const blank: Matchmaking = {
   delisting_area_name: '',
 }
 
+/** What everybody may see. */
+export const shownOf = ({
+  user_id: _,
+  created_at: __,
+  ...shown
+}: typeof matchmaking.$inferSelect): Matchmaking => shown
+
 const stored = prepared(['user_id'], (db, { user_id }) =>
   db.select().from(matchmaking).where(eq(matchmaking.user_id, user_id)),
 )
@@ -31,8 +39,7 @@ const stored = prepared(['user_id'], (db, { user_id }) =>
 export function matchmakingOf(db: Database, { id }: User): Matchmaking {
   const profile = stored(db, { user_id: id })
   if (!profile) return blank
-  const { user_id: _, ...shown } = profile
-  return shown
+  return shownOf(profile)
 }
 
 /** Changes a part of the profile, or makes one with that part alone. */
@@ -42,7 +49,7 @@ export function saveMatchmaking(
   changed: Partial<typeof matchmaking.$inferInsert>,
 ) {
   db.insert(matchmaking)
-    .values({ ...blank, ...changed, user_id: id })
+    .values({ ...blank, ...changed, user_id: id, created_at: now() })
     .onConflictDoUpdate({ target: matchmaking.user_id, set: changed })
     .run()
 }

@@ -7,6 +7,7 @@ import type { Context } from '../serve'
 import { matchmaking } from '../tables/matchmaking'
 import { users } from '../tables/users'
 import { nameOf } from './accounts'
+import { shownOf } from './matchmaking'
 import { canMeet } from './people'
 
 type Wanted = Received<(typeof matchmakingCalls)['ucenter/delistinglist']>
@@ -39,23 +40,28 @@ const livesNear = (area_code: string) =>
 export function partnerPage({ db, user }: Context, wanted: Wanted) {
   const { page, pagesize, keyword, gender, delisting_marriage, delisting_education, delisting_income } =
     wanted
-  // The first profile that is too old. Without this bound a search that finds nobody would read them all.
+  const { created_at, user_id } = matchmaking
+  const newest = [desc(created_at), desc(user_id)]
+  // Without a bound, a search that finds nobody would read all profiles.
   const old = db
-    .select({ id: matchmaking.user_id })
+    .select({ created_at, user_id })
     .from(matchmaking)
-    .orderBy(desc(matchmaking.user_id))
+    .orderBy(...newest)
     .limit(1)
     .offset(LATEST)
+    .get()
   const holds = (text: SQL) => gt(sql`instr(lower(${text}), lower(${keyword}))`, 0)
   const is = (column: SQLiteColumn, value?: number) => (value === undefined ? undefined : eq(column, value))
   const found = db
     .select({ profile: matchmaking, user: users })
     .from(matchmaking)
-    .innerJoin(users, eq(users.id, matchmaking.user_id))
+    .innerJoin(users, eq(users.id, user_id))
     .where(
       and(
-        gt(matchmaking.user_id, sql`ifnull(${old}, 0)`),
+        old && sql`(${created_at}, ${user_id}) > (${old.created_at}, ${old.user_id})`,
+        // A portrait alone is a form that was never sent.
         ne(matchmaking.delisting_portrait, ''),
+        ne(matchmaking.delisting_name, ''),
         canMeet(db, user),
         is(users.gender, gender),
         is(matchmaking.delisting_marriage, delisting_marriage),
@@ -72,10 +78,10 @@ export function partnerPage({ db, user }: Context, wanted: Wanted) {
           : undefined,
       ),
     )
-    .orderBy(desc(matchmaking.user_id))
+    .orderBy(...newest)
   const rows = uncountedPage(found, { page, pagesize })
-  const data = rows.data.map(({ profile: { user_id: _, ...profile }, user }) => ({
-    ...profile,
+  const data = rows.data.map(({ profile, user }) => ({
+    ...shownOf(profile),
     ...{ waste_id: user.waste_id, nickname: nameOf(user), avatar: user.avatar, birthday: user.birthday },
   }))
   return { ...rows, data }
