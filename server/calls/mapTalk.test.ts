@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { transact } from '../database'
+import { savePosition } from '../rules/positions'
 import { blocks } from '../tables/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -35,6 +37,17 @@ it('lists who was seen lately, the nearest first, each with the latest message',
   expect(found[1]).toEqual(data)
   wait(31 * 86_400)
   expect(await around(mei, lake)).toHaveLength(1)
+})
+
+it('finds the nearest where thousands are around', async () => {
+  const { db, mei, lin, around, person } = createTown()
+  const crowd = Array.from({ length: 2500 }, () => person())
+  const south = { ...lake, latitude: lake.latitude - 0.01 }
+  transact(db, (work) => crowd.forEach((user) => savePosition(work, user, south)))
+  await around(lin, { ...lake, latitude: lake.latitude + 0.002 })
+  const found = await around(mei, lake)
+  expect(found).toHaveLength(500)
+  expect(found.slice(0, 2).map(({ waste_id }) => waste_id)).toEqual([mei.waste_id, lin.waste_id])
 })
 
 it('takes no message without a place, once each, and tells why others are refused', async () => {

@@ -26,6 +26,8 @@ import { marksOn } from './reactions'
 
 /** So many others a phone gets at once. */
 const MOST = 499
+/** They are chosen from so many at most, should a whole stadium be around. */
+const COMPARED = 5000
 /** Whoever hasn't been seen for so long is gone. */
 const SEEN = 30 * 86_400
 
@@ -57,8 +59,7 @@ function othersAround({ db, now }: Work, user: User, point: Point) {
       .where(
         and(cellsAround(point, level), gt(positions.updated_at, now - SEEN), ne(positions.user_id, user.id)),
       )
-      // Where one size had too few, the next one, 16 times as large, rarely has more.
-      .limit(MOST * 16)
+      .limit(COMPARED)
       .as('near')
     const north = sql`(${near.latitude} - ${point.latitude})`
     const east = sql`(${near.longitude} - ${point.longitude})`

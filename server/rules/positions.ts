@@ -14,8 +14,8 @@ interface Point {
 
 /** Cells of the last level are some 300 m wide. */
 const DEEPEST = 17
-/** From a few streets around a place to the whole earth. */
-export const LEVELS = [17, 15, 13, 11, 9, 7, 5, 3, 0]
+/** From a few streets around a place to the whole earth. Where people are many, the steps are small. */
+export const LEVELS = [17, 16, 15, 14, 13, 12, 11, 10, 8, 6, 4, 2, 0]
 
 const cellAt = (x: number, y: number, level: number) =>
   Array.from({ length: level }, (_, i) => {

@@ -199,6 +199,8 @@ CREATE TABLE `wishes` (
 CREATE INDEX `wishes_user` ON `wishes` (`user_id`);--> statement-breakpoint
 ALTER TABLE `articles` ADD `for_minors` integer DEFAULT false NOT NULL;--> statement-breakpoint
 CREATE INDEX `articles_for_minors` ON `articles` (`for_minors`,`id`);--> statement-breakpoint
+ALTER TABLE `matchmaking` ADD `created_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
+CREATE INDEX `matchmaking_newest` ON `matchmaking` (`created_at`,`user_id`);--> statement-breakpoint
 ALTER TABLE `positions` ADD `cell` text DEFAULT '' NOT NULL;--> statement-breakpoint
 CREATE INDEX `positions_cell` ON `positions` (`cell`);--> statement-breakpoint
 ALTER TABLE `users` ADD `task_ratio` real DEFAULT 1 NOT NULL;--> statement-breakpoint
