@@ -21,6 +21,8 @@ interface Input {
 
 interface Form {
   fields: { name: keyof Input; label?: string; placeholder: string; type?: 'password' | 'tel' }[]
+  /** Told where there is nothing to fill in. */
+  hint?: string
   /** Why it can't be sent yet. */
   refusal?: () => string | undefined
   send: () => Promise<Answer<null>>
@@ -95,9 +97,14 @@ export function accountForms() {
     },
   }
 
+  const hints = new Map([
+    ['email', '我们用手机号联系你，不用填写邮箱'],
+    ['paypwd', '现在付款不需要支付密码，不用设置'],
+  ])
   /** The others have nothing to fill in, and send what they were opened with. */
   const bare = (type: string, value?: string): Form => ({
     fields: [],
+    hint: hints.get(type),
     send: () => $shop('user/adduserinfo', 'post', { type: type as 'nickname', value }),
   })
 
