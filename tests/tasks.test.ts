@@ -2,6 +2,7 @@ import { htmlEncodeByRegExp } from '#contract/escaped'
 import {
   chooseFiles,
   expect,
+  holdBack,
   loseAnswer,
   openPage,
   permissions,
@@ -107,6 +108,19 @@ test('the last place of a task goes to one of two who tap for it', async ({ open
   // It is back on the list.
   await expect(card(takers[told.indexOf('领取成功')]!)).toContainText(/剩0个\s*进行中/)
   await expect(takers[told.indexOf('任务已被领完')]!.getByText('领取任务')).toBeVisible()
+})
+
+test('the back key waits until a task is taken, and leaves its list open', async ({ openPhone }) => {
+  const phone = await openPhone('A', '13912345678')
+  await openPage(phone, '/pages/task/vq-task')
+  await phone.getByText('立即赚').first().click()
+  await expect(phone.getByText(/赚[\d.]+星币/)).toBeVisible()
+  const answer = await holdBack(phone, 'task/claimtasks')
+  await press(phone, '领取任务')
+  await expect(phone.getByText('正在领取')).toBeVisible()
+  await phone.page().goBack()
+  answer()
+  await expect(phone.getByText('进行中')).toHaveCount(1)
 })
 
 test('a list goes on to its end, and a category without tasks says so', async ({ openPhone }) => {
