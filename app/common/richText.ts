@@ -19,6 +19,7 @@ function nodesOf(parent: Node): RichNode[] {
     if (!isAllowed(tag)) return nodesOf(element)
     const given = [...element.attributes].map(({ name, value }) => [name, value])
     const attributes = attributesOf(tag, Object.fromEntries(given) as Record<string, string>)
+    if (tag === 'img' && !attributes.src) return []
     return [{ tag, attributes, children: nodesOf(element) }]
   })
 }

@@ -31,9 +31,13 @@ export function cleanHtml(sent: string, mostPictures = 0) {
     onopentag(tag, given) {
       if (isDropped(tag)) dropping++
       if (dropping || !takes(tag)) return
+      const attributes = attributesOf(tag, given)
+      // One from a stranger's server.
+      if (tag === 'img' && !attributes.src) return
       if (tag === 'img' && ++pictures > mostPictures) throw new Refusal(`最多插入${mostPictures}张图片`)
-      if (++elements > MOST || ++depth > DEEPEST) throw new Refusal('内容格式太复杂，请简化后再发布')
-      const written = Object.entries(attributesOf(tag, given)).map(
+      if (!empty.has(tag)) depth++
+      if (++elements > MOST || depth > DEEPEST) throw new Refusal('内容格式太复杂，请简化后再发布')
+      const written = Object.entries(attributes).map(
         ([name, value]) => ` ${name}="${escaped(value)}"`,
       )
       html += `<${tag}${written.join('')}>`
@@ -45,9 +49,9 @@ export function cleanHtml(sent: string, mostPictures = 0) {
     },
     onclosetag(tag) {
       if (isDropped(tag)) dropping--
-      if (dropping || !takes(tag)) return
+      if (dropping || !takes(tag) || empty.has(tag)) return
       depth--
-      if (!empty.has(tag)) html += `</${tag}>`
+      html += `</${tag}>`
     },
   })
   parser.end(sent)
