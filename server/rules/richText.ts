@@ -37,9 +37,7 @@ export function cleanHtml(sent: string, mostPictures = 0) {
       if (tag === 'img' && ++pictures > mostPictures) throw new Refusal(`最多插入${mostPictures}张图片`)
       if (!empty.has(tag)) depth++
       if (++elements > MOST || depth > DEEPEST) throw new Refusal('内容格式太复杂，请简化后再发布')
-      const written = Object.entries(attributes).map(
-        ([name, value]) => ` ${name}="${escaped(value)}"`,
-      )
+      const written = Object.entries(attributes).map(([name, value]) => ` ${name}="${escaped(value)}"`)
       html += `<${tag}${written.join('')}>`
     },
     ontext(part) {

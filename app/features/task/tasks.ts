@@ -24,8 +24,9 @@ export const taskOrderStates: Record<number, StateText> = {
 
 export const placesLeft = ({ task_number, grant_number }: Task) => `剩${task_number - grant_number}个`
 
-/** What the user would earn by a task. */
-export const payText = ({ task_unit_money }: Task) => `赚${userInfo.value.task_ratio * task_unit_money}星币`
+/** What the user would earn by a task. Binary fractions make 1.2 × 12 slightly less than 14.4. */
+export const payText = ({ task_unit_money }: Task) =>
+  `赚${Number((userInfo.value.task_ratio * task_unit_money).toPrecision(15))}星币`
 
 /** Whether the user is on a list of a task: `grant_waste_ids`, or the publisher's `task_blacklist`. */
 export function isOnList(list: JsonText<number[]> | null) {
