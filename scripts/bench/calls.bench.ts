@@ -87,6 +87,13 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   'jtt/jttgoodslist': [{}, { eliteId: 'sift', goods_type: 8 }],
   'jtt/jtttodaytop': [{ eliteId: 'discountReal' }],
   'dataoke/tbrubbishsearch': [{ keyWords: '耳机' }],
+  'ucenter/atlasrefresh': [{}, { gender: 2 }, { gender: 2, area: 1 }],
+  'ucenter/delistinglist': [{}, { keyword: '查无此人' }, { start_year: '1900-01-01' }],
+  'letter/sendpaper': [{ type: 1, paper: '你好' }],
+  'map/detail': [{ ta_waste_id: 100_001 }],
+  'map/addinfo': [
+    { title: '一起爬山', msg_cate_id: 5, describe: '周六早上六点', longitude: 120.14, latitude: 30.25 },
+  ],
   'ucenter/usersound': [
     { user_sound: { type: 'audio', value: 'sound/a.webm', seconds: '00:00:05', audioPlay: true } },
   ],

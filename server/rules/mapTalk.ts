@@ -27,7 +27,7 @@ import { marksOn } from './reactions'
 /** So many others a phone gets at once. */
 const MOST = 499
 /** They are chosen from so many at most, should a whole stadium be around. */
-const COMPARED = 5000
+const COMPARED = 3000
 /** Whoever hasn't been seen for so long is gone. */
 const SEEN = 30 * 86_400
 
