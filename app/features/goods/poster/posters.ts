@@ -20,8 +20,13 @@ type Query = { param?: string; goodsId?: string }
 
 export const sharefriend =
   ({ param }: Query): LoadGoods =>
-  async () =>
-    param ? (JSON.parse(param) as Footprint) : undefined
+  async () => {
+    try {
+      return JSON.parse(param ?? '') as Footprint
+    } catch {
+      return undefined
+    }
+  }
 
 export const jt_sharefriend =
   ({ goodsId: keyword = '' }: Query): LoadGoods =>
