@@ -69,18 +69,27 @@ const uncheckedCalls: Plugin = {
   load: (id) => (id === '\0unchecked' ? 'export const z = new Proxy(() => z, { get: () => z })' : null),
 }
 
+const pageCount = readdirSync(folder('app/pages'), { recursive: true }).filter((file) =>
+  /^[a-z].*\.vue$/.test(basename(String(file))),
+).length
+
+/** A phone waits longer for many small files than for a larger one. A part belongs to the first of these that takes it. */
 const chunks = [
   // The desk uses a part of it, but must not start the app.
-  { name: 'first', test: (file: string) => first.has(file), minShareCount: 2, priority: 1 },
-  // What every fourth page uses comes in one file: a phone waits longer for many small ones. Since imports point
-  // down, that file needs none of the others.
+  { name: 'first', test: (file: string) => first.has(file), minShareCount: 2 },
+  // What every eighth page uses. Since imports point down, it needs none of the others.
   {
     name: 'shared',
     test: (file: string) => !/[\\/]app[\\/](pages|features)[\\/]/.test(file),
-    minShareCount:
-      readdirSync(folder('app/pages'), { recursive: true }).filter((file) =>
-        /^[a-z].*\.vue$/.test(basename(String(file))),
-      ).length / 4,
+    minShareCount: pageCount / 8,
+  },
+  { name: 'icons', test: /^~icons/, minShareCount: 6 },
+  // What the pages of all shops are made of; they bring what else they need.
+  {
+    name: 'goods',
+    test: /[\\/]features[\\/]goods[\\/][^\\/]+$/,
+    minShareCount: 4,
+    includeDependenciesRecursively: false,
   },
 ]
 
