@@ -97,5 +97,5 @@ export function forgiveUse(uses: Uses) {
   }
 }
 
-/** For tests, which begin anew with each world. */
+/** For tests and measures, which begin anew each time. */
 export const forgetUses = () => wholeAt.clear()

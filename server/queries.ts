@@ -1,4 +1,16 @@
-import { and, count, gt, gte, lt, lte, type Placeholder, type SQL, sql, type SQLWrapper } from 'drizzle-orm'
+import {
+  and,
+  count,
+  eq,
+  gt,
+  gte,
+  lt,
+  lte,
+  type Placeholder,
+  type SQL,
+  sql,
+  type SQLWrapper,
+} from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteSelect, SQLiteTable } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { Database } from './database'
@@ -91,6 +103,10 @@ export function uncountedPage<Row>(query: Query<Row>, paging: Paging): PagedData
 export function emptyPage({ page, pagesize }: Paging): PagedData<never> {
   return { total: 0, per_page: pagesize, current_page: page, last_page: 1, data: [] }
 }
+
+/** Whether a column in a query has a value; always where none is asked for. */
+export const matches = (column: SQLiteColumn, value?: string | number) =>
+  value === undefined ? undefined : eq(column, value)
 
 /** Whether a text in a query begins with a part. Small and capital letters differ. An index on the text helps. */
 export const beginsWith = (column: SQLWrapper, part: SQLWrapper | string) =>

@@ -5,10 +5,12 @@ import { Refusal } from '../../server/answer'
 import { appCalls } from '../../server/calls'
 import { shop } from '../../server/calls/shop'
 import { type Database, transact } from '../../server/database'
+import { forgetUses } from '../../server/limits'
 import { userByAccount } from '../../server/rules/accounts'
 import { book } from '../../server/rules/ledger'
 import { openSession, userOfToken } from '../../server/rules/sessions'
 import type { Endpoint } from '../../server/serve'
+import { shops } from '../../server/shop/catalogue'
 import { openCrowd } from './crowd'
 
 const ROUNDS = 5
@@ -34,6 +36,14 @@ const anything = [undefined, 1, '1', 0, []]
 
 /** A group that the caller talks in. */
 const crowd = { session_code: 8 }
+
+/** Tasks and orders that the crowd's copies make: a task to take, one that the caller has taken, a proof to examine. */
+const [offered, taken, proven] = [
+  { task_code: 'copy108' },
+  { order_sn: 'copy103' },
+  { order_sn: 'copy59687' },
+]
+const written = '&lt;p&gt;拍下现在的书桌，不用收拾'
 
 /** Fields that choose between lists, or that can't be guessed. */
 const chosen: Record<string, Record<string, unknown>[]> = {
@@ -81,6 +91,26 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   ],
   'ucenter/adduserinterest': [{ interest: [{ id: 1 }, { id: 2 }] }],
   'order/orderlist': [1, 2, 3, 5].flatMap((code) => [0, 1].map((in_out) => ({ code, in_out }))),
+  'map/around': [{ longitude: 120.1, latitude: 30.2 }],
+  'soundroom/addcomment': [{ room_num: 33_189, text: '看海', use_voice: 0, pic: '' }],
+  'task/tasklist': [{}, { category_id: 8 }, { orderby: 'money' }, { orderby: 'createtime', page: 50 }],
+  'task/mytasklist': [{ in_out: 0 }, { in_out: 1 }],
+  'task/addtask': [
+    {
+      ...{ task_title: '拍一张桌子', task_number: '5', task_unit_money: '2' },
+      ...{ category_id: 8, category_memo: '', task_direction: written },
+    },
+  ],
+  'task/gettask': [offered],
+  'task/claimtasks': [offered],
+  'task/applycomplete': [{ ...taken, illustrate: written }],
+  'task/taskproof': [taken],
+  'task/refuse': [{ ...proven, reasons: written }],
+  'task/sureorder': [proven],
+  'mzktask/apply': [{ id: 2 }],
+  'mzktask/taskadd': [{ task_id: 8, form_remark: '好了' }],
+  'payed/payorder': [{ trade_no: '202605011200007' }],
+  'jtt/jttgoodslink': [{ gid: shops.jtt.all[0]!.sku }],
   'vendor/details': [{ goods_sign: 'headphones-1' }],
   'vendor/search': [{ keyword: '耳机' }, { keyword: '查无此物' }],
   'vendor/index': [{}, { goods_sign_list: ['headphones-1'] }],
@@ -121,6 +151,7 @@ function measure(db: Database, token: string, { call, handler }: Endpoint, sent:
   const times: number[] = []
   let failure: unknown
   for (let round = 0; round < ROUNDS; round++) {
+    forgetUses()
     const start = performance.now()
     try {
       transact(db, (work) => {

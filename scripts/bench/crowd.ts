@@ -1,5 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { OrderState } from '#contract/orderStates'
+import { RoomGroup } from '#contract/roomRoles'
 import { CallState } from '#contract/voice'
 import { type Database, openDatabase } from '../../server/database'
 import { seed } from '../../server/seed/seed'
@@ -19,6 +20,15 @@ const promises = [
   `insert or ignore into holds (reason, subject, user_id, currency, left)
     select 'mentor_fee', card_id, user_id, 'account_money', 100
     from mentors join game_cards on game_cards.id = card_id`,
+  // So is what tasks cost.
+  `insert or ignore into holds (reason, subject, user_id, currency, left)
+    select 'task', task_code, user_id, 'account_money', price * task_number from tasks`,
+  `insert or ignore into holds (reason, subject, user_id, currency, left)
+    select 'reward_task', id, user_id, 'reward_tasks', price * left from reward_tasks`,
+  // A room has one owner.
+  `delete from room_staff where group_id = ${RoomGroup.owner}
+    and rowid not in (select min(room_staff.rowid) from room_staff join rooms using (room_num)
+      where group_id = ${RoomGroup.owner} group by room_num)`,
   // Nobody is in a call that is paid by the minute: what it costs can't be spent.
   `delete from meters`,
   // Each call began with a letter.
@@ -89,7 +99,7 @@ function fill(db: Database, table: string, columns: Column[], sizes: Map<string,
     return size ? sql`sample.${sql.identifier(name)}` : sql`${isNumber ? 1 : '[]'}`
   })
   db.run(sql`
-    with recursive counted(n) as (select ${size + 1} union all select n + 1 from counted where n < ${ROWS})
+    with recursive counted(n) as (select ${sql.raw(`${size + 1}`)} union all select n + 1 from counted where n < ${ROWS})
     insert or ignore into ${name}
     select ${sql.join(values, sql`, `)}
     from counted left join ${name} as sample on sample.rowid = 1 + n % ${size}

@@ -16,8 +16,8 @@ import { serve } from '../serve'
 
 export const taskMarket = serve(taskMarketCalls, {
   'task/categorylist': () => ({ data: taskCategories }),
-  'task/tasklist': (context, wanted) => publishedTasks(context, context.user, wanted),
-  'task/gettask': (context, { task_code }) => taskFor(context, context.user, task_code),
+  'task/tasklist': publishedTasks,
+  'task/gettask': (context, { task_code }) => taskFor(context, task_code),
 
   'task/addtask': (context, { purchase_id, ...form }) => {
     once(context, purchase_id, () => publishTask(context, context.user, form))
@@ -29,8 +29,10 @@ export const taskMarket = serve(taskMarketCalls, {
     return accepted('领取成功')
   },
 
-  'task/mytasklist': (context, { in_out, order_state, page, pagesize }) =>
-    (in_out ? tasksPublished : ordersTaken)(context, context.user, order_state, { page, pagesize }),
+  'task/mytasklist': (context, { in_out, order_state, ...paging }) => {
+    const state = order_state === '' ? undefined : order_state
+    return in_out ? tasksPublished(context, state, paging) : ordersTaken(context, state, paging)
+  },
 
   'task/applycomplete': (context, { purchase_id, order_sn, illustrate }) => {
     once(context, purchase_id, () => {
@@ -40,8 +42,8 @@ export const taskMarket = serve(taskMarketCalls, {
     return accepted('提交成功，请等待确认')
   },
 
-  'task/gettaskorder': ({ db, user }, wanted) => ordersOf(db, user, wanted),
-  'task/taskproof': ({ db, user }, { order_sn, type }) => textOf(db, user, order_sn, type),
+  'task/gettaskorder': ordersOf,
+  'task/taskproof': (context, { order_sn, type }) => textOf(context, order_sn, type),
 
   'task/black': (context, { order_sn }) => {
     barTaker(context, context.user, order_sn)
@@ -64,6 +66,6 @@ export const taskMarket = serve(taskMarketCalls, {
     return accepted('已通过')
   },
 
-  'task/myranking': (context) => ownRank(context, context.user),
-  'task/ranking': (context, paging) => weekRanking(context, paging),
+  'task/myranking': ownRank,
+  'task/ranking': weekRanking,
 })

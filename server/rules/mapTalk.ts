@@ -53,8 +53,9 @@ function othersAround({ db, now }: Work, user: User, point: Point) {
   const narrow = Math.cos((point.latitude * Math.PI) / 180) ** 2
   // From small cells to large ones, until there are enough: people live close together or far apart.
   for (const level of LEVELS) {
+    const { user_id, longitude, latitude } = positions
     const near = db
-      .select()
+      .select({ id: user_id, longitude, latitude })
       .from(positions)
       .where(
         and(cellsAround(point, level), gt(positions.updated_at, now - SEEN), ne(positions.user_id, user.id)),
@@ -64,7 +65,7 @@ function othersAround({ db, now }: Work, user: User, point: Point) {
     const north = sql`(${near.latitude} - ${point.latitude})`
     const east = sql`(${near.longitude} - ${point.longitude})`
     const found = db
-      .select({ id: near.user_id, longitude: near.longitude, latitude: near.latitude })
+      .select()
       .from(near)
       .orderBy(sql`${north} * ${north} + ${east} * ${east} * ${narrow}`)
       .limit(MOST)

@@ -1,8 +1,7 @@
 import { and, desc, eq, gt, gte, lte, ne, or, type SQL, sql } from 'drizzle-orm'
-import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { Received } from '#contract/call'
 import type { matchmakingCalls } from '#contract/matchmaking'
-import { beginsWith, uncountedPage } from '../queries'
+import { beginsWith, matches, uncountedPage } from '../queries'
 import type { Context } from '../serve'
 import { matchmaking } from '../tables/matchmaking'
 import { users } from '../tables/users'
@@ -51,7 +50,6 @@ export function partnerPage({ db, user }: Context, wanted: Wanted) {
     .offset(LATEST)
     .get()
   const holds = (text: SQL) => gt(sql`instr(lower(${text}), lower(${keyword}))`, 0)
-  const is = (column: SQLiteColumn, value?: number) => (value === undefined ? undefined : eq(column, value))
   const found = db
     .select({ profile: matchmaking, user: users })
     .from(matchmaking)
@@ -63,10 +61,10 @@ export function partnerPage({ db, user }: Context, wanted: Wanted) {
         ne(matchmaking.delisting_portrait, ''),
         ne(matchmaking.delisting_name, ''),
         canMeet(db, user),
-        is(users.gender, gender),
-        is(matchmaking.delisting_marriage, delisting_marriage),
-        is(matchmaking.delisting_education, delisting_education),
-        is(matchmaking.delisting_income, delisting_income),
+        matches(users.gender, gender),
+        matches(matchmaking.delisting_marriage, delisting_marriage),
+        matches(matchmaking.delisting_education, delisting_education),
+        matches(matchmaking.delisting_income, delisting_income),
         isAged(wanted),
         isSoTall(wanted),
         livesNear(wanted.area_code),

@@ -6,7 +6,7 @@ import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Database, Work } from '../database'
 import { addressOf, bucketPlaceOf, jsonOf } from '../media/addresses'
-import { idsFrom } from '../queries'
+import { idsFrom, matches } from '../queries'
 import type { Context } from '../serve'
 import { photo_walls } from '../tables/photoWalls'
 import { type User, users } from '../tables/users'
@@ -41,14 +41,12 @@ function wallOf({ db, now }: Pick<Work, 'db' | 'now'>, { id: user_id }: User) {
 /** People with photos, beginning behind a place in the order of all users. */
 function peopleBehind(db: Database, user: User, place: number, most: number, filter: WallFilter = {}) {
   const { gender, area } = filter
-  // Few live in one city. The + makes SQLite look for them by its index, not by that of the genders.
-  const itsGender = area ? sql`+${users.gender}` : sql`${users.gender}`
   const wanted = and(
     // As the indexes have it.
     sql`${users.atlas} <> ''`,
-    canMeet(db, user),
-    gender === undefined ? undefined : eq(itsGender, genders[gender]),
+    matches(users.gender, gender === undefined ? undefined : genders[gender]),
     area && livesIn(user.city_name),
+    canMeet(db, user),
   )!
   return idsFrom(db, place, most, users.id, wanted)
 }

@@ -1,4 +1,4 @@
-import { and, asc, desc, eq, gt, gte, inArray, lt, or, type SQL } from 'drizzle-orm'
+import { and, asc, desc, eq, gt, gte, inArray, or, type SQL } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import {
   type ExaminedOrder,
@@ -11,8 +11,8 @@ import {
 } from '#contract/taskMarket'
 import { Refusal } from '../answer'
 import { startOfWeek } from '../clock'
-import type { Database, Work } from '../database'
-import { countOf, pageOf, type Paging } from '../queries'
+import { countOf, idsOf, matches, pageOf, type Paging, uncountedPage } from '../queries'
+import type { Context } from '../serve'
 import { task_earnings, task_orders, tasks } from '../tables/taskMarket'
 import { type User, users } from '../tables/users'
 import { nameOf, userById } from './accounts'
@@ -22,20 +22,24 @@ import { findOrder, hasTaken, isBarred } from './taskMarket'
 type TaskRow = typeof tasks.$inferSelect
 type OrderRow = typeof task_orders.$inferSelect
 
+/** Who looks at something, and when. */
+type Viewing = Pick<Context, 'db' | 'now' | 'user'>
+
 /** A list that tells somebody only about themselves. */
 const ifOwn = ({ waste_id }: User, isIn: boolean) => (isIn ? JSON.stringify([waste_id]) : '')
 
 /** A task as somebody sees it; lists leave its long text out. */
-function taskRecord(work: Pick<Work, 'db' | 'now'>, viewer: User, task: TaskRow, withText = false): Task {
+function taskRecord(viewing: Viewing, task: TaskRow, withText = false): Task {
+  const { db, user } = viewing
   const { id: _id, user_id, price, due_at: _due, task_direction, ...shown } = task
   return {
     ...shown,
     task_unit_money: price / 100,
     task_direction: withText ? task_direction : '',
-    grant_waste_ids: ifOwn(viewer, hasTaken(work, viewer, task)),
+    grant_waste_ids: ifOwn(user, hasTaken(viewing, user, task)),
     creator: {
-      avatar: userById(work.db, user_id).avatar,
-      task_blacklist: ifOwn(viewer, isBarred(work.db, viewer, user_id)),
+      avatar: userById(db, user_id).avatar,
+      task_blacklist: ifOwn(user, isBarred(db, user, user_id)),
     },
   }
 }
@@ -52,75 +56,67 @@ const orders: Record<string, SQL[]> = {
 }
 
 export function publishedTasks(
-  work: Pick<Work, 'db' | 'now'>,
-  viewer: User,
+  viewing: Viewing,
   { category_id, orderby, ...paging }: Paging & { category_id: number; orderby: string },
 ): PagedData<Task> {
-  const found = work.db
+  const { db } = viewing
+  const order = orders[orderby]!
+  const published = and(
+    eq(tasks.state, TaskState.published),
+    matches(tasks.category_id, category_id || undefined),
+  )
+  const listed = db
+    .select({ id: tasks.id })
+    .from(tasks)
+    .where(published)
+    .orderBy(...order)
+  const page = uncountedPage(listed, paging)
+  const shown = db
     .select()
     .from(tasks)
-    .where(
-      and(eq(tasks.state, TaskState.published), category_id ? eq(tasks.category_id, category_id) : undefined),
-    )
-    .orderBy(...orders[orderby]!)
-  const page = pageOf(work.db, found, paging)
-  return { ...page, data: page.data.map((task) => taskRecord(work, viewer, task)) }
+    .where(inArray(tasks.id, idsOf(page.data)))
+    .orderBy(...order)
+    .all()
+  return { ...page, data: shown.map((task) => taskRecord(viewing, task)) }
 }
 
 /** A task for its publisher, or for everybody once it is published. */
-export function taskFor(work: Pick<Work, 'db' | 'now'>, viewer: User, task_code: string) {
-  const task = work.db.select().from(tasks).where(eq(tasks.task_code, task_code)).get()
-  if (!task || (task.state < TaskState.published && task.user_id !== viewer.id))
+export function taskFor(viewing: Viewing, task_code: string) {
+  const task = viewing.db.select().from(tasks).where(eq(tasks.task_code, task_code)).get()
+  if (!task || (task.state < TaskState.published && task.user_id !== viewing.user.id))
     throw new Refusal('任务不存在或已结束')
-  return taskRecord(work, viewer, task, true)
+  return taskRecord(viewing, task, true)
 }
 
-const stateOf = (state: number | '') => (state === '' ? undefined : state)
-
-/** The orders that somebody has taken, the latest first. */
-export function ordersTaken(
-  work: Pick<Work, 'db' | 'now'>,
-  user: User,
-  order_state: number | '',
-  paging: Paging,
-): PagedData<TakenOrder> {
-  const state = stateOf(order_state)
-  const found = work.db
+/** The orders that the user has taken, the latest first. */
+export function ordersTaken(viewing: Viewing, state: number | undefined, paging: Paging) {
+  const found = viewing.db
     .select({ order: task_orders, task: tasks })
     .from(task_orders)
     .innerJoin(tasks, eq(tasks.id, task_orders.task_id))
-    .where(
-      and(eq(task_orders.user_id, user.id), state === undefined ? undefined : eq(task_orders.state, state)),
-    )
+    .where(and(eq(task_orders.user_id, viewing.user.id), matches(task_orders.state, state)))
     .orderBy(desc(task_orders.id))
-  const page = pageOf(work.db, found, paging)
-  const data = page.data.map(({ order, task }) => ({
+  const page = uncountedPage(found, paging)
+  const data = page.data.map(({ order, task }): TakenOrder => ({
     ...orderRecord(order),
-    task: taskRecord(work, user, task),
+    task: taskRecord(viewing, task),
   }))
   return { ...page, data }
 }
 
-/** The tasks that somebody has published, the latest first. */
-export function tasksPublished(
-  work: Pick<Work, 'db' | 'now'>,
-  user: User,
-  order_state: number | '',
-  paging: Paging,
-): PagedData<PublishedTask> {
-  const { db } = work
-  const state = stateOf(order_state)
-  const own = and(eq(tasks.user_id, user.id), state === undefined ? undefined : eq(tasks.state, state))
-  const page = pageOf(db, db.select().from(tasks).where(own).orderBy(desc(tasks.id)), paging)
-  const ids = page.data.map(({ id }) => id)
+/** The tasks that the user has published, the latest first. */
+export function tasksPublished(viewing: Viewing, state: number | undefined, paging: Paging) {
+  const { db, user } = viewing
+  const own = and(eq(tasks.user_id, user.id), matches(tasks.state, state))
+  const page = uncountedPage(db.select().from(tasks).where(own).orderBy(desc(tasks.id)), paging)
   const taken = db
     .select({ task_id: task_orders.task_id, order_sn: task_orders.order_sn, state: task_orders.state })
     .from(task_orders)
-    .where(inArray(task_orders.task_id, ids))
+    .where(inArray(task_orders.task_id, idsOf(page.data)))
     .orderBy(task_orders.id)
     .all()
-  const data = page.data.map((task) => ({
-    ...taskRecord(work, user, task),
+  const data = page.data.map((task): PublishedTask => ({
+    ...taskRecord(viewing, task),
     orders: taken
       .filter(({ task_id }) => task_id === task.id)
       .map(({ order_sn, state }) => ({ order_sn, state })),
@@ -130,8 +126,7 @@ export function tasksPublished(
 
 /** The orders of an own task, in the order in which they were taken. */
 export function ordersOf(
-  db: Database,
-  publisher: User,
+  { db, user }: Viewing,
   { task_code, state, ...paging }: Paging & { task_code: string; state?: number },
 ): PagedData<ExaminedOrder> {
   const found = db
@@ -139,13 +134,7 @@ export function ordersOf(
     .from(tasks)
     .innerJoin(task_orders, eq(task_orders.task_id, tasks.id))
     .innerJoin(users, eq(users.id, task_orders.user_id))
-    .where(
-      and(
-        eq(tasks.task_code, task_code),
-        eq(tasks.user_id, publisher.id),
-        state === undefined ? undefined : eq(task_orders.state, state),
-      ),
-    )
+    .where(and(eq(tasks.task_code, task_code), eq(tasks.user_id, user.id), matches(task_orders.state, state)))
     .orderBy(task_orders.id)
   const page = pageOf(db, found, paging)
   const data = page.data.map(({ order, taker }) => ({
@@ -156,7 +145,7 @@ export function ordersOf(
 }
 
 /** The proof of an order, or why it was refused: for its taker and its publisher. */
-export function textOf(db: Database, user: User, order_sn: string, type: 'illustrate' | 'reason') {
+export function textOf({ db, user }: Viewing, order_sn: string, type: 'illustrate' | 'reason') {
   const found = findOrder(db, order_sn)
   if (!found || ![found.order.user_id, found.task.user_id].includes(user.id))
     throw new Refusal('任务单不存在')
@@ -164,14 +153,14 @@ export function textOf(db: Database, user: User, order_sn: string, type: 'illust
 }
 
 /** Who has earned the most this week. */
-export function weekRanking({ db, now }: Pick<Work, 'db' | 'now'>, paging: Paging): PagedData<RankedTaker> {
+export function weekRanking({ db, now }: Viewing, paging: Paging): PagedData<RankedTaker> {
   const best = db
     .select({ earned: task_earnings, taker: users })
     .from(task_earnings)
     .innerJoin(users, eq(users.id, task_earnings.user_id))
     .where(eq(task_earnings.week, startOfWeek(now)))
-    .orderBy(desc(task_earnings.cents), task_earnings.user_id)
-  const page = pageOf(db, best, paging)
+    .orderBy(desc(task_earnings.cents), desc(task_earnings.user_id))
+  const page = uncountedPage(best, paging)
   const data = page.data.map(({ earned, taker }) => ({
     day_commission: earned.cents / 100,
     task_complete_number: earned.orders,
@@ -183,7 +172,7 @@ export function weekRanking({ db, now }: Pick<Work, 'db' | 'now'>, paging: Pagin
   return { ...page, data }
 }
 
-export function ownRank({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User): OwnRank {
+export function ownRank({ db, now, user: { id } }: Viewing): OwnRank {
   const week = eq(task_earnings.week, startOfWeek(now))
   const own = db
     .select()
@@ -193,7 +182,7 @@ export function ownRank({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User): Ow
   if (!own) return { rank: 0, day_commission: 0, task_complete_number: 0 }
   const better = or(
     gt(task_earnings.cents, own.cents),
-    and(eq(task_earnings.cents, own.cents), lt(task_earnings.user_id, id)),
+    and(eq(task_earnings.cents, own.cents), gt(task_earnings.user_id, id)),
   )
   return {
     rank: 1 + countOf(db, task_earnings, and(week, better)),

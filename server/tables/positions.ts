@@ -15,5 +15,6 @@ export const positions = sqliteTable(
     cell: text().notNull().default(''),
     updated_at: integer().notNull(),
   },
-  (table) => [index('positions_cell').on(table.cell)],
+  // Thousands of people may be near a place: it holds all that is asked of them.
+  (table) => [index('positions_cell').on(table.cell, table.updated_at, table.longitude, table.latitude)],
 )

@@ -34,7 +34,14 @@ export const tasks = sqliteTable(
   },
   (table) => [
     index('tasks_user').on(table.user_id, table.state),
-    index('tasks_state').on(table.state, table.category_id),
+    // All that the lists sort by, so that they read no long texts on the way.
+    index('tasks_listed').on(
+      table.state,
+      table.category_id,
+      table.price,
+      table.grant_number,
+      table.task_number,
+    ),
     index('tasks_due').on(table.due_at),
   ],
 )
@@ -61,7 +68,7 @@ export const task_orders = sqliteTable(
   (table) => [
     uniqueIndex('task_orders_sort').on(table.task_id, table.sort_num),
     index('task_orders_user').on(table.user_id, table.state),
-    index('task_orders_state').on(table.state),
+    index('task_orders_taker').on(table.task_id, table.user_id),
   ],
 )
 
@@ -87,7 +94,7 @@ export const task_earnings = sqliteTable(
   },
   (table) => [
     primaryKey({ columns: [table.week, table.user_id] }),
-    index('task_earnings_rank').on(table.week, table.cents),
+    index('task_earnings_rank').on(table.week, table.cents, table.user_id),
     index('task_earnings_user').on(table.user_id),
   ],
 )

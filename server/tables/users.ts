@@ -66,6 +66,9 @@ export const users = sqliteTable(
     index('users_photos_by_gender')
       .on(table.gender, table.id)
       .where(sql`${table.atlas} <> ''`),
+    index('users_photos_by_city')
+      .on(table.city_name, table.id, table.gender)
+      .where(sql`${table.atlas} <> ''`),
   ],
 )
 

@@ -142,7 +142,7 @@ CREATE TABLE `task_earnings` (
 	FOREIGN KEY (`user_id`) REFERENCES `users`(`id`) ON UPDATE no action ON DELETE cascade
 );
 --> statement-breakpoint
-CREATE INDEX `task_earnings_rank` ON `task_earnings` (`week`,`cents`);--> statement-breakpoint
+CREATE INDEX `task_earnings_rank` ON `task_earnings` (`week`,`cents`,`user_id`);--> statement-breakpoint
 CREATE INDEX `task_earnings_user` ON `task_earnings` (`user_id`);--> statement-breakpoint
 CREATE TABLE `task_orders` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
@@ -162,7 +162,7 @@ CREATE TABLE `task_orders` (
 CREATE UNIQUE INDEX `task_orders_order_sn_unique` ON `task_orders` (`order_sn`);--> statement-breakpoint
 CREATE UNIQUE INDEX `task_orders_sort` ON `task_orders` (`task_id`,`sort_num`);--> statement-breakpoint
 CREATE INDEX `task_orders_user` ON `task_orders` (`user_id`,`state`);--> statement-breakpoint
-CREATE INDEX `task_orders_state` ON `task_orders` (`state`);--> statement-breakpoint
+CREATE INDEX `task_orders_taker` ON `task_orders` (`task_id`,`user_id`);--> statement-breakpoint
 CREATE TABLE `tasks` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
 	`task_code` text NOT NULL,
@@ -185,7 +185,7 @@ CREATE TABLE `tasks` (
 --> statement-breakpoint
 CREATE UNIQUE INDEX `tasks_task_code_unique` ON `tasks` (`task_code`);--> statement-breakpoint
 CREATE INDEX `tasks_user` ON `tasks` (`user_id`,`state`);--> statement-breakpoint
-CREATE INDEX `tasks_state` ON `tasks` (`state`,`category_id`);--> statement-breakpoint
+CREATE INDEX `tasks_listed` ON `tasks` (`state`,`category_id`,`price`,`grant_number`,`task_number`);--> statement-breakpoint
 CREATE INDEX `tasks_due` ON `tasks` (`due_at`);--> statement-breakpoint
 CREATE TABLE `wishes` (
 	`id` integer PRIMARY KEY AUTOINCREMENT NOT NULL,
@@ -202,7 +202,8 @@ CREATE INDEX `articles_for_minors` ON `articles` (`for_minors`,`id`);--> stateme
 ALTER TABLE `matchmaking` ADD `created_at` integer DEFAULT 0 NOT NULL;--> statement-breakpoint
 CREATE INDEX `matchmaking_newest` ON `matchmaking` (`created_at`,`user_id`);--> statement-breakpoint
 ALTER TABLE `positions` ADD `cell` text DEFAULT '' NOT NULL;--> statement-breakpoint
-CREATE INDEX `positions_cell` ON `positions` (`cell`);--> statement-breakpoint
+CREATE INDEX `positions_cell` ON `positions` (`cell`,`updated_at`,`longitude`,`latitude`);--> statement-breakpoint
 ALTER TABLE `users` ADD `task_ratio` real DEFAULT 1 NOT NULL;--> statement-breakpoint
 CREATE INDEX `users_photos` ON `users` (`id`) WHERE "users"."atlas" <> '';--> statement-breakpoint
-CREATE INDEX `users_photos_by_gender` ON `users` (`gender`,`id`) WHERE "users"."atlas" <> '';
+CREATE INDEX `users_photos_by_gender` ON `users` (`gender`,`id`) WHERE "users"."atlas" <> '';--> statement-breakpoint
+CREATE INDEX `users_photos_by_city` ON `users` (`city_name`,`id`,`gender`) WHERE "users"."atlas" <> '';
