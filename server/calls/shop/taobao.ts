@@ -48,7 +48,7 @@ const exclusive = shop.pick('exclusive')
 const cheapestEver = shop.pick('cheapest ever')
 const shownLive = shop.pick('shown live')
 const halfPrice = shop.all.filter(({ finalPrice, listPrice }) => finalPrice <= listPrice / 2)
-const popular = shop.all.filter(({ sales }) => sales > 300)
+const popular = shop.all.filter(({ sales }) => sales > 300).toSorted(highest('sales'))
 const rewarding = popular.filter(({ commissionRate }) => commissionRate >= 150)
 const withPacket = popular.filter(({ redPacket }) => redPacket)
 /** What is sold off in each hour that a sale begins at. */

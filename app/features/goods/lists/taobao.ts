@@ -125,6 +125,8 @@ export const tb_height = ({ activity_name }: Query): List => ({
     { label: '销量', codes: [1, 2] },
     { label: '佣金', codes: [3, 4] },
   ],
+  // No arrow is lit yet: what sells best comes first.
+  firstCode: '',
   categories,
 })
 
@@ -140,6 +142,7 @@ export const tb_buy = ({ activity_name }: Query): List => ({
     { label: '销量', codes: [3, 4] },
     { label: '红包金额', codes: [6, 5] },
   ],
+  firstCode: '',
   open: byGoodsId,
 })
 
