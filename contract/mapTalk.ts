@@ -9,26 +9,9 @@ import type { PublicProfile } from './user'
 
 /** What a message on the map is about, by its `cate_id`. */
 export const mapCategories = [
-  ...[
-    { value: 1, text: '找搭子' },
-    { value: 2, text: '闲聊' },
-    { value: 3, text: '求助' },
-  ],
-  ...[
-    { value: 4, text: '美食' },
-    { value: 5, text: '运动' },
-    { value: 6, text: '活动' },
-  ],
-  ...[
-    { value: 7, text: '出行' },
-    { value: 8, text: '宠物' },
-    { value: 9, text: '学习' },
-  ],
-  ...[
-    { value: 10, text: '二手' },
-    { value: 11, text: '心情' },
-  ],
-]
+  ...['找搭子', '闲聊', '求助', '美食', '运动', '活动'],
+  ...['出行', '宠物', '学习', '二手', '心情'],
+].map((text, place) => ({ value: place + 1, text }))
 
 /** A picture of a message. Its `value` is a path in the bucket. */
 const picture = z.object({
@@ -44,7 +27,7 @@ export type MapLabel = Pick<Mood, 'id' | 'title'>
 /** Lengths are UTF-16 units. */
 export const MapLimits = { title: [3, 20], describe: [4, 500], labels: 3, pictures: 6 } as const
 
-export interface MapForm {
+interface MapForm {
   title: string
   msg_cate_id: number | ''
   label_ids: unknown[]

@@ -5,6 +5,7 @@
 import { join, resolve } from 'node:path'
 import { ffmpeg } from '../server/media/ffmpeg'
 import { rowsOf } from '../server/seed/table'
+import { filmed } from '../server/shop/goods'
 
 const assets = resolve(import.meta.dirname, '../server/assets')
 const FPS = 25
@@ -32,7 +33,7 @@ const films = rowsOf('name shape tune seconds scenes')`
 `
 
 /** Goods that are seen from all sides. */
-const goods = ['badminton-racket', 'teddy-bear', 'strawberries', 'suitcase', 'lipstick'].map((name) => ({
+const goods = filmed.map((name) => ({
   name: `goods-${name}`,
   ...{ shape: 'square', tune: 'stroll', seconds: '2.6' },
   scenes: `../goods/${name}.webp:1,0.5,0.5>1.3,0.5,0.6 ../goods/${name}-2.webp:1.3,0.4,0.5>1,0.5,0.5 ../goods/${name}-3.webp:1,0.5,0.5>1.2,0.6,0.5`,

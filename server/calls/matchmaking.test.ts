@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import { expect, it, test } from 'vitest'
+import { saveMatchmaking } from '../rules/matchmaking'
 import { createWorld } from '../world'
 
 const interest_arr = JSON.stringify([{ id: 1, title: '旅行' }])
@@ -58,4 +59,45 @@ it.each([
   const world = createWorld()
   const { call } = world.as(world.person({ interest_arr: interests }))
   expect(await call('ucenter/adddelisting', { ...form, ...wrong })).toMatchObject({ code: 0, msg })
+})
+
+// The clock stands at the first of May 2026.
+test.each([
+  ['26 to 30', { end_year: '2000-05-01', start_year: '1996-05-01' }, ['30 and a half', '26 today']],
+  ['31 to 35', { end_year: '1995-05-01', start_year: '1991-05-01' }, ['31 today']],
+  ['from 50', { start_year: '1976-05-01' }, ['50 today']],
+  ['to 155', { end_height: 0, start_height: 155 }, ['30 and a half']],
+  ['156 to 170', { end_height: 156, start_height: 170 }, ['31 today', '26 today']],
+  ['from 200', { start_height: 200 }, ['50 today']],
+  ['women in Zhejiang', { gender: 1, area_code: '330000' }, ['31 today']],
+])('the dating list finds %s', async (_, wanted, names) => {
+  const world = createWorld()
+  const people = [
+    ['50 today', '1976-05-01', 200, 2, '330106'],
+    ['31 today', '1995-05-01', 170, 1, '330106'],
+    ['30 and a half', '1995-11-01', 155, 1, '110101'],
+    ['26 today', '2000-05-01', 156, 2, '330106'],
+    ['25', '2000-05-02', 180, 0, '510107'],
+  ] as const
+  for (const [nickname, birthday, delisting_height, gender, delisting_area_code] of people)
+    saveMatchmaking(world.db, world.person({ nickname, birthday, gender }), {
+      ...{ delisting_name: nickname, delisting_portrait: 'avatar/1.jpg' },
+      ...{ delisting_height, delisting_area_code },
+    })
+  for (const begun of [{ delisting_name: '没有照片' }, { delisting_portrait: 'avatar/2.jpg' }])
+    saveMatchmaking(world.db, world.person({ birthday: '1995-06-01' }), begun)
+  const { data } = await world.as(world.person()).call('ucenter/delistinglist', wanted)
+  expect(data!.data.map(({ nickname }) => nickname).toSorted()).toEqual(names.toSorted())
+})
+
+test('the dating list begins with the newest profile, however old its account is', async () => {
+  const world = createWorld()
+  const [old, young] = [world.person(), world.person()]
+  for (const user of [young, old]) {
+    saveMatchmaking(world.db, user, { delisting_name: '小林', delisting_portrait: 'avatar/1.jpg' })
+    world.wait(60)
+  }
+  saveMatchmaking(world.db, young, { delisting_bio: '你好' })
+  const { data } = await world.as(world.person()).call('ucenter/delistinglist', {})
+  expect(data!.data.map(({ waste_id }) => waste_id)).toEqual([old.waste_id, young.waste_id])
 })

@@ -33,6 +33,9 @@ const names: Record<Purse, string> = {
   reward_tasks: '任务账户',
 }
 
+/** An amount in a text for users: "￥12.50". */
+export const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+
 /** A new number for an order. It begins with the time. */
 export const newTradeNumber = ({ now }: Work) => `${now}${randomInt(1e8, 1e9)}`
 

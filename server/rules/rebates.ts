@@ -9,14 +9,13 @@ import type { PendingDecision } from '../tables/decisions'
 import { payment_codes, rebate_payouts, shop_orders, type ShopOrder } from '../tables/shop'
 import type { User } from '../tables/users'
 import { userById } from './accounts'
-import { book, giveBack, hold, settle } from './ledger'
+import { book, giveBack, hold, settle, yuan } from './ledger'
 import { notify } from './notices'
 import { askOperator, namedLines } from './operator'
 import { push } from './push'
 
 const services = { pdd: 'pdd_order', tb: 'tb_order', jtt: 'jd_order' } as const
 const ORDERS_PAGE = '/pages/order/userorder'
-const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
 const rebate = ({ shop, commission }: ShopOrder) => rebateOf(services[shop], commission)
 
 /** Tells what the operator has decided, and opens the page that shows it. */

@@ -53,5 +53,5 @@ export function cleanHtml(sent: string, mostPictures = 0) {
     },
   })
   parser.end(sent)
-  return { html, text, pictures }
+  return { html, text }
 }

@@ -8,7 +8,7 @@ import { countOf } from '../queries'
 import type { PendingDecision } from '../tables/decisions'
 import type { User } from '../tables/users'
 import { payout_accounts, withdrawals } from '../tables/withdrawals'
-import { hold, giveBack, newTradeNumber, settle } from './ledger'
+import { hold, giveBack, newTradeNumber, settle, yuan } from './ledger'
 import { notify } from './notices'
 import { askOperator } from './operator'
 import { decipher, encipher } from './passwords'
@@ -17,8 +17,6 @@ const MOST_A_DAY = 10
 const MOST_ACCOUNTS = 20
 /** What the service keeps of each withdrawal. */
 export const FEE_PERCENT = 3
-
-const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
 
 type PayoutAccount = typeof payout_accounts.$inferSelect
 const kinds: Record<number, string> = { [PayoutType.bank]: '银行卡', [PayoutType.alipay]: '支付宝' }

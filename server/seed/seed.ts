@@ -41,7 +41,7 @@ import { seedSongs, songWishes } from './songs'
 import { seedShopping } from './shopping'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
-import { seedTasks } from './tasks'
+import { seedTaskMarket } from './taskMarket'
 import { seedVideos } from './videos'
 import { seedWishes } from './wishes'
 
@@ -79,7 +79,7 @@ const additions: typeof catalogues = [
   [shop_orders, seedShopping],
   [map_messages, seedMapTalk],
   [wishes, seedWishes],
-  [tasks, seedTasks],
+  [tasks, seedTaskMarket],
 ]
 
 /** What people have done there since. */

@@ -73,7 +73,7 @@ const known: Record<string, Partial<Goods>> = {
 }
 
 /** `scripts/make-films.ts` makes the videos. */
-const filmed = new Set(['badminton-racket', 'teddy-bear', 'strawberries', 'suitcase', 'lipstick'])
+export const filmed = ['badminton-racket', 'teddy-bear', 'strawberries', 'suitcase', 'lipstick']
 
 function makeGoods(shop: ShopKey, product: Product, pack: number, category: number, place: number): Goods {
   const { name: categoryName, subcategories } = categories[category - 1]!
@@ -111,7 +111,7 @@ function makeGoods(shop: ShopKey, product: Product, pack: number, category: numb
     subcategory: subcategoryId(category, place),
     ...{ categoryName, subcategoryName },
     pictures: [...photos.slice(main), ...photos.slice(0, main)],
-    video: filmed.has(product.key) ? `videos/goods-${product.key}.mp4` : '',
+    video: filmed.includes(product.key) ? `videos/goods-${product.key}.mp4` : '',
     ...offer,
     finalPrice: offer.price - offer.coupon,
     coupons,

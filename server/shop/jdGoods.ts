@@ -2,7 +2,7 @@ import type { JdFlags, JdUnionGoods, JttGoods } from '#contract/shop/jd'
 import { addressOf } from '../media/addresses'
 import type { Goods } from './goods'
 import { itemPage } from './links'
-import { couponTimes, type Reader } from './pddGoods'
+import { couponTimes, picturesFor, type Reader } from './reader'
 
 /** What the tags of a goods say. */
 export function flagsOf({ draw, sales }: Goods): JdFlags {
@@ -31,7 +31,7 @@ const common = (reader: Reader, goods: Goods) => ({
 
 export function jttGoods(reader: Reader, goods: Goods): JttGoods {
   const { draw, coupon } = goods
-  const pictures = goods.pictures.map((place) => addressOf(place, reader.origin))
+  const pictures = picturesFor(reader, goods)
   const { start, end } = couponTimes(reader, goods)
   const score = (what: string) => (90 + draw(what, 10)) / 10
   return {
@@ -77,7 +77,7 @@ export function jdUnionGoods(reader: Reader, goods: Goods): JdUnionGoods {
     },
     commissionInfo: { couponCommission: Math.round((finalPrice * commissionRate) / 1000) / 100 },
     couponInfo: { couponList: coupon ? [best] : [] },
-    imageInfo: { imageList: goods.pictures.map((place) => ({ url: addressOf(place, reader.origin) })) },
+    imageInfo: { imageList: picturesFor(reader, goods).map((url) => ({ url })) },
     shopInfo: { shopName: goods.mall },
     categoryInfo: {
       cid1Name: goods.categoryName,

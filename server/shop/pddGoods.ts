@@ -1,20 +1,7 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
-import { startOfDay } from '../clock'
 import { addressOf } from '../media/addresses'
 import type { Goods } from './goods'
-
-const DAY = 86_400
-
-/** For whom a record is made: its pictures lie where the phone reaches the server, its coupon is valid today. */
-export interface Reader {
-  origin: string
-  now: number
-}
-
-export const couponTimes = ({ now }: Reader, { draw }: Goods) => {
-  const start = startOfDay(now) - draw('coupon start', 5) * DAY
-  return { start, end: startOfDay(now) + (3 + draw('coupon end', 10)) * DAY - 1 }
-}
+import { couponTimes, picturesFor, type Reader } from './reader'
 
 const salesTip = (sales: number) => (sales < 10_000 ? String(sales) : `${Math.floor(sales / 1000) / 10}万+`)
 
@@ -23,7 +10,7 @@ const scores = ['高', '高', '中', '高', '低']
 
 export function pddGoods(reader: Reader, goods: Goods): PddGoods {
   const { draw, coupon, coupons } = goods
-  const pictures = goods.pictures.map((place) => addressOf(place, reader.origin))
+  const pictures = picturesFor(reader, goods)
   const { start, end } = couponTimes(reader, goods)
   const hasMallCoupon = !draw('mall coupon', 3)
   const promised = tags.filter((tag) => draw(tag, 2))

@@ -3,14 +3,14 @@ import { timeOf } from '../clock'
 import { addressOf } from '../media/addresses'
 import type { Goods } from './goods'
 import { itemPage } from './links'
-import { couponTimes, type Reader } from './pddGoods'
+import { couponTimes, picturesFor, type Reader } from './reader'
 
 /** Small makers have no brand. */
 export const isBranded = ({ draw }: Goods) => draw('brand', 4) > 0
 
 export function tbGoods(reader: Reader, goods: Goods): TbGoods {
   const { draw, coupon } = goods
-  const pictures = goods.pictures.map((place) => addressOf(place, reader.origin))
+  const pictures = picturesFor(reader, goods)
   const { start, end } = couponTimes(reader, goods)
   const score = (what: string) => (46 + draw(what, 5)) / 10
   return {

@@ -5,7 +5,7 @@ import { categoryTree, highest, isIn, rowsOn, shops } from '../../shop/catalogue
 import type { Goods } from '../../shop/goods'
 import { flagsOf, jdUnionGoods, jttGoods } from '../../shop/jdGoods'
 import { expectGoods, expectSelf, linkTo } from '../../shop/links'
-import type { Reader } from '../../shop/pddGoods'
+import { picturesFor, type Reader } from '../../shop/reader'
 import { banners, hotWords } from '../../shop/showcase'
 import { keepChoice } from './choices'
 
@@ -97,10 +97,8 @@ export const jd = serve(jdCalls, {
   'jtt/jtthotsearch': () => hotWords,
   'jtt/jttsearch': (reader, { keyword, pageSize }) =>
     findAll(keyword, pageSize).map((goods) => jdUnionGoods(reader, goods)),
-  'jtt/jttdetail': ({ origin }, { keyword }) =>
-    findAll(keyword, 1).map(({ pictures }) => ({
-      img_array: pictures.map((place) => addressOf(place, origin)),
-    })),
+  'jtt/jttdetail': (reader, { keyword }) =>
+    findAll(keyword, 1).map((goods) => ({ img_array: picturesFor(reader, goods) })),
 
   'jtt/jttgoodslink': (context, { gid, positionid, subUnionId, sharer }) => {
     if (subUnionId !== undefined) for (const id of [positionid, parseInt(subUnionId)]) expectSelf(context, id)

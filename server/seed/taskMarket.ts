@@ -61,7 +61,7 @@ const orderStates: Record<string, number> = {
 }
 const written = (text: string) => htmlEncodeByRegExp(`<p>${text}</p>`)
 
-export function seedTasks({ db, now }: Work) {
+export function seedTaskMarket({ db, now }: Work) {
   const people = peopleByName(db)
   for (const [i, row] of listed.entries()) {
     const publisher = people.get(row.publisher)

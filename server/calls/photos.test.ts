@@ -1,0 +1,51 @@
+import { beforeEach, expect, test } from 'vitest'
+import { transact } from '../database'
+import { balanceOf, book } from '../rules/ledger'
+import { blocks } from '../tables/blocks'
+import type { User } from '../tables/users'
+import { createWorld } from '../world'
+
+let world: ReturnType<typeof createWorld>
+let mei: User
+beforeEach(() => {
+  world = createWorld()
+  mei = world.person()
+})
+
+const album = JSON.stringify([{ image: 'pictures/my-cat.jpg', title: '', desc: '', tags: '' }])
+
+test('the photo wall shows others with photos: the same ones all day, further ones with each refresh', async () => {
+  const shown = Array.from({ length: 6 }, () => world.person({ atlas: album }).waste_id)
+  world.person()
+  const blocker = world.person({ atlas: album })
+  world.db.insert(blocks).values({ user_id: blocker.id, blocked_id: mei.id, created_at: 0 }).run()
+  await world.as(mei).call('ucenter/atlas', { atlas: [{ image: 'http://localhost/oss/pictures/camp.jpg' }] })
+  const { call } = world.as(mei)
+  const people = async (path: 'ucenter/atlasindex' | 'ucenter/atlasrefresh') => {
+    const { code, data } = await call(path, { pagesize: 2 })
+    return code === 1 ? data.data.map(({ waste_id }) => waste_id) : code
+  }
+  const first = await people('ucenter/atlasindex')
+  expect(await people('ucenter/atlasindex')).toEqual(first)
+  const second = await people('ucenter/atlasrefresh')
+  expect(new Set([first, second].flat())).toHaveLength(4)
+  expect(await people('ucenter/atlasrefresh')).toBe(2)
+  expect(shown).toEqual(expect.arrayContaining([first, second].flat()))
+  expect((await call('user/review', {})).data!.userinfo.today_refreash_atlas).toBe(1)
+  world.wait(86_400)
+  expect(await people('ucenter/atlasrefresh')).toHaveLength(2)
+})
+
+test('a bought refresh costs 2 once, and lasts until it has brought somebody', async () => {
+  world.person({ atlas: album, gender: 2 })
+  transact(world.db, (work) => book(work, { to: mei, cents: 500, reason: 'desk', memo: '' }))
+  const { call } = world.as(mei)
+  await call('ucenter/atlasrefresh', {})
+  expect((await world.as(world.person()).call('ucenter/goonrefresh', {})).code).toBe(2)
+  await call('ucenter/goonrefresh', { purchase_id: 'a' })
+  await call('ucenter/goonrefresh', { purchase_id: 'b' })
+  expect(balanceOf(world.db, mei)).toBe(300)
+  expect((await call('ucenter/atlasrefresh', { gender: 0 })).data!.data).toEqual([])
+  expect((await call('ucenter/atlasrefresh', { gender: 1 })).data!.data).toHaveLength(1)
+  expect((await call('ucenter/atlasrefresh', {})).code).toBe(2)
+})
