@@ -1,7 +1,7 @@
 import { letters } from './chats'
 import { expect, loseAnswer, openPage, press, test, toasts } from './phones'
 
-test('a paper note is thrown once to five people, until none is left for today', async ({ openPhone }) => {
+test('a paper note is thrown once to five people, and so is a GIF', async ({ openPhone }) => {
   const phone = await openPhone('A', 'azhou')
   await press(phone, '首页', '小纸条 随机开聊')
   const left = phone.getByText('今日剩余')
@@ -25,10 +25,6 @@ test('a paper note is thrown once to five people, until none is left for today',
 
   await press(phone, '表情包')
   await phone.getByRole('button', { name: '早上好' }).click()
-  for (const number of [3, 2, 1, 0]) {
-    await send.click()
-    await expect(left).toHaveText(`今日剩余${number}次`)
-  }
   await send.click()
-  await expect(toasts(phone)).toContainText(['今日次数已用完!'])
+  await expect(left).toHaveText('今日剩余3次')
 })

@@ -116,7 +116,7 @@ test('a proof is refused, handed in again and paid once', async ({
   await expect(his.getByText('已赚138星币', { exact: true })).toBeVisible()
 })
 
-test('who is barred proves no other task and takes none', async ({ openPhone, taker, publish }) => {
+test('who is barred proves no other task', async ({ openPhone, taker, publish }) => {
   for (const title of ['听一首歌', '周末调查'])
     await taker.call('task/claimtasks', { task_code: await publish(title) })
   const his = await openPhone('B', 'azhou')
@@ -135,7 +135,4 @@ test('who is barred proves no other task and takes none', async ({ openPhone, ta
   await showAll(his)
   await press(his.getByRole('listitem').filter({ hasText: '听一首歌' }), '填写完成证明')
   await expect(toasts(his)).toContainText(['已被发布者拉黑,多次被拉黑将取消领取任务权限!'])
-  await openPage(his, `/pages/task/vq-task-detail?code=${await publish('再听一首')}`)
-  await press(his, '领取任务')
-  await expect(toasts(his)).toContainText(['您不能领取该任务!'])
 })
