@@ -11,7 +11,7 @@ const groups = rowsOf('title interests remark icon')`
   运动 | 篮球 帆船 骑行 潜水 健身 跑步 羽毛球 足球 乒乓球 网球 台球 游泳 瑜伽 滑雪 滑板 攀岩
   宠物 | 猫咪 狗狗 兔子 仓鼠 鹦鹉 养鱼 爬宠 | 云养也算
   文艺 | 摄影 读书 写作 画画 书法 诗歌 历史 科幻 乐器 学外语 逛展
-  户外 | 旅行 露营 钓鱼 观星 徒步 爬山 自驾 看海 放风筝 | | 🏕️
+  户外 | 旅行 露营 钓鱼 观星 徒步 爬山 自驾 看海 放风筝 | | ☀️
 `
 
 /** Users have had these from before there were groups, under the numbers of their places. */
