@@ -104,6 +104,11 @@ export function expectUser(db: Database, waste_id: number) {
   return user
 }
 
+/** Phones name their user in some fields. The token says who it is. */
+export function expectSelf({ user }: { user: User }, id: number, openid = user.openid) {
+  if (id !== user.id || openid !== user.openid) throw new Refusal('登录信息已变化，请重新登录')
+}
+
 export const userByMobile = (db: Database, mobile: string) => findUser(db, eq(users.mobile, mobile))
 export const userByOpenid = (db: Database, openid: string) => findUser(db, eq(users.openid, openid))
 

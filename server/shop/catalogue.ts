@@ -1,3 +1,4 @@
+import { Refusal } from '../answer'
 import { type Goods, goodsOf, type ShopKey, subcategoryId } from './goods'
 import { categories, type Product } from './products'
 
@@ -76,4 +77,10 @@ export const shops = {
   pdd: new Catalogue('pdd'),
   tb: new Catalogue('tb'),
   jtt: new Catalogue('jtt'),
+}
+
+export function expectGoods(shop: ShopKey, key: string | number) {
+  const goods = shops[shop].find(key)
+  if (!goods || goods.isGone) throw new Refusal('商品已下架')
+  return goods
 }

@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto'
 import { and, eq } from 'drizzle-orm'
-import { Refusal } from '../answer'
 import type { Database } from '../database'
 import { userByOpenid } from '../rules/accounts'
 import type { Context } from '../serve'
@@ -47,15 +46,4 @@ export function linkTo(
   const code = known?.code ?? randomBytes(12).toString('base64url')
   if (!known) db.insert(shop_links).values({ code, user_id: owner.id, shop, goods, created_at: now }).run()
   return linkPage(code, origin)
-}
-
-/** Phones name their user in some fields. The token says who it is. */
-export function expectSelf({ user }: Context, id: number, openid = user.openid) {
-  if (id !== user.id || openid !== user.openid) throw new Refusal('登录信息已变化，请重新登录')
-}
-
-export function expectGoods(shop: ShopKey, key: string | number) {
-  const goods = shops[shop].find(key)
-  if (!goods || goods.isGone) throw new Refusal('商品已下架')
-  return goods
 }

@@ -1,8 +1,9 @@
 import { pinduoduoCalls } from '#contract/shop/pinduoduo'
+import { expectSelf } from '../../rules/accounts'
 import { serve } from '../../serve'
-import { categoryTree, isIn, rowsOn, shops } from '../../shop/catalogue'
+import { categoryTree, expectGoods, isIn, rowsOn, shops } from '../../shop/catalogue'
 import type { Goods } from '../../shop/goods'
-import { expectGoods, expectSelf, linkTo } from '../../shop/links'
+import { linkTo } from '../../shop/links'
 import { pddGoods } from '../../shop/pddGoods'
 import { keepChoice } from './choices'
 

@@ -1,10 +1,10 @@
 import { payoutCalls, rebateCalls } from '#contract/shop/rebates'
 import { accepted } from '../../answer'
+import { expectSelf } from '../../rules/accounts'
 import { balanceOf } from '../../rules/ledger'
 import { once } from '../../rules/purchases'
 import { appliedFor, applyForPayout, payoutsIn, shopOrders } from '../../rules/rebates'
 import { serve } from '../../serve'
-import { expectSelf } from '../../shop/links'
 import { jdOrder, pddOrder, tbOrder } from '../../shop/orderRecords'
 
 export const rebates = serve(rebateCalls, {
