@@ -1,5 +1,6 @@
 import { dateFormat } from '@/common/texts'
 import type { ShopApp } from '@/kit/device'
+import type { Component } from 'vue'
 import type { Footprint } from '../footprints'
 
 // What the page of a goods is made of. Each service is a record of these: `pinduoduo.ts`, `taobao.ts` and `jd.ts`.
@@ -13,6 +14,7 @@ interface Figure {
 
 /** Something else to know: a text, or a few short ones. */
 interface Remark {
+  icon?: Component
   label?: string
   text?: string
   tags?: string[]

@@ -3,6 +3,7 @@ import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
 import { keepTwoNum } from '@/common/texts'
+import IconLook from '~icons/fluent-emoji-flat/backhand-index-pointing-right'
 import type { CodeQuery, GoodsDetailOf } from './goodsDetail'
 
 /** "2026-05-01 00:00:00" as "05.01" */
@@ -60,7 +61,7 @@ export const tb_detail = ({
         `服务分:${goods.serviceScore}`,
       ],
     },
-    remarks: [{ text: `👉(${goods.desc})` }],
+    remarks: [{ icon: IconLook, text: `(${goods.desc})` }],
   }),
 
   footprint: (goods) => ({ ...goods, platform: 'tb', checked: true }),

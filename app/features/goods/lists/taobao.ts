@@ -134,10 +134,7 @@ export const tb_buy = ({ activity_name }: Query): List => ({
   ...shown,
   title: activity_name,
   load: (asked) => shopData($shop('dataoke/tbbuy', 'post', { ...paging(asked), sort: asked.code })),
-  show(goods) {
-    const { sales, ...rest } = shown.show(goods)
-    return { ...rest, sales: `${sales} 🧧${goods.returnCashAmount}` }
-  },
+  show: (goods) => ({ ...shown.show(goods), cashBack: goods.returnCashAmount }),
   tabs: [
     { label: '销量', codes: [3, 4] },
     { label: '红包金额', codes: [6, 5] },
