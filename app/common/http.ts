@@ -117,10 +117,7 @@ function readBody(reply: Reply) {
 
   if (status === -10020) {
     showToast('请先设置支付密码', { duration: 3000 })
-    setTimeout(
-      () => void visit('/pages/user/userinfo_edit/userinfo_edit', { query: { type: 'paypwd' } }),
-      3000,
-    )
+    setTimeout(() => void visit('/pages/userinfo/edit', { query: { type: 'paypwd' } }), 3000)
     throw new ServerFailure(reply.statusCode, reply.data)
   }
   if (status === -10000) {
