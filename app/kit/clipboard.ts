@@ -1,12 +1,12 @@
 /** Copies a text; resolves false when the system refuses. */
 export async function copyText(text: string) {
-  if (navigator.clipboard)
-    return navigator.clipboard.writeText(text).then(
-      () => true,
-      () => false,
-    )
+  const written = await navigator.clipboard?.writeText(text).then(
+    () => true,
+    () => false,
+  )
+  if (written) return true
 
-  // Plain HTTP has no clipboard object.
+  // Plain HTTP has no clipboard object, and some web views refuse to use theirs.
   const field = document.createElement('textarea')
   field.value = text
   field.style.position = 'fixed'
