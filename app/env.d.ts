@@ -21,14 +21,13 @@ declare global {
     readonly VITE_AVATAR_FRAME?: string
     readonly VITE_CERT_KEY?: string
     readonly VITE_CERT_IV?: string
-    readonly VITE_DATING_PICTURES?: string
     readonly VITE_EMOJI_SET?: string
     readonly VITE_EPISODE_PICTURE?: string
     readonly VITE_GIF_CATALOGUE?: string
     readonly VITE_MONITOR_ID?: string
     readonly VITE_MONITOR_SERVER?: string
     readonly VITE_PICTURE_SITE?: string
-    readonly VITE_SAMPLE_PHOTOS?: string
+    readonly VITE_SAMPLE_PICTURES?: string
     readonly VITE_KEFU?: string
     readonly VITE_MAKER?: string
     readonly VITE_MAP_SERVICE?: string

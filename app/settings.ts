@@ -75,24 +75,20 @@ export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${here}/assets/play
 /** Stands beside each video in a list of episodes. */
 export const episodePicture = environment.VITE_EPISODE_PICTURE ?? `${here}/assets/play/episode.svg`
 
-/** What the photo wall shows while nobody has photos: addresses, joined by commas. */
-export const samplePhotos =
-  environment.VITE_SAMPLE_PHOTOS?.split(',') ??
-  ['lilac-hills', 'rose-sea', 'northern-lights', 'moon-over-the-sea', 'city-evening'].map(
-    (name) => `${bucket}/pictures/${name}.jpg`,
-  )
-
-/** The pictures of the emoji in texts. */
-export const emojiFolder = `${appServer}/assets/play/emojis/${environment.VITE_EMOJI_SET ?? 'fluent'}`
-/** The document that lists the GIFs on offer. */
-export const gifCatalogue = environment.VITE_GIF_CATALOGUE ?? `${appServer}/assets/play/gifs.json`
-
-/** What follows the people on the dating list: addresses of pictures, parted by spaces. */
-export const datingPictures =
-  environment.VITE_DATING_PICTURES?.split(' ') ??
+/**
+ * Shown on the photo wall while users have no photos, and below the people on the dating list: addresses of pictures,
+ * parted by spaces.
+ */
+export const samplePictures =
+  environment.VITE_SAMPLE_PICTURES?.split(' ') ??
   [
     'air-balloons autumn-lake sunset-together blue-sea camp city-evening coffee-break dunes evening-lake',
     'northern-lights flowers-for-you lilac-hills moon-over-the-sea snow-peaks sunset-sail good-dog red-lake',
   ]
     .flatMap((names) => names.split(' '))
-    .map((name) => `${appServer}/assets/pictures/${name}.jpg`)
+    .map((name) => `${bucket}/pictures/${name}.jpg`)
+
+/** The pictures of the emoji in texts. */
+export const emojiFolder = `${appServer}/assets/play/emojis/${environment.VITE_EMOJI_SET ?? 'fluent'}`
+/** The document that lists the GIFs on offer. */
+export const gifCatalogue = environment.VITE_GIF_CATALOGUE ?? `${appServer}/assets/play/gifs.json`

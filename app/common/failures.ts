@@ -1,4 +1,5 @@
 import type { Answer } from '#contract/call'
+import { failureOf } from '#contract/shop/outside'
 import { showToast } from '@/kit/messages'
 import { NoAnswer } from '@/kit/request'
 
@@ -24,12 +25,12 @@ export function messageOf(body: unknown) {
 
 /**
  * The data of a call that succeeds: `const data = await dataOrTell($http(…))`. Otherwise the user reads why there is
- * none, or `refusal` in place of the server's text.
+ * none, also in an outside shop's own words, or `refusal` in place of all that.
  */
 export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: string) {
-  const { code, data, msg } = await call
-  if (code === 1) return data
-  showToast(refusal ?? (msg || noData))
+  const answer = await call
+  if (answer.code === 1) return answer.data
+  showToast(refusal ?? (failureOf(answer) || noData))
 }
 
 /** The answer of a call. Where the server failed, it is a refusal that the caller tells as any other. */

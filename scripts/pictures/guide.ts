@@ -103,37 +103,6 @@ const banners = {
     trio('wrapped-gift', 'lipstick', 'high-heeled-shoe'),
   ),
 
-  'banners/digital': banner(
-    ['#3f6df5', '#5b7bff', '#8f7bff'],
-    ['数码好物', '新装备 新手感'],
-    '#2436a8',
-    trio('laptop', 'headphone', 'camera'),
-  ),
-  'banners/home': banner(
-    ['#2fa58a', '#4fc0a0', '#8fd8a8'],
-    ['居家焕新', '把日子过得舒服点'],
-    '#12634f',
-    trio('couch-and-lamp', 'potted-plant', 'teapot'),
-  ),
-  'banners/beauty': banner(
-    ['#f2609a', '#ff86b0', '#ffb3c6'],
-    ['美妆护肤', '今天也要好好爱自己'],
-    '#a82460',
-    trio('lotion-bottle', 'lipstick', 'mirror'),
-  ),
-  'banners/snacks': banner(
-    ['#ff8a3c', '#ffa84a', '#ffcf6b'],
-    ['零食大赏', '追剧必备 越吃越香'],
-    '#a8470a',
-    trio('popcorn', 'cookie', 'chocolate-bar'),
-  ),
-  'banners/clothes': banner(
-    ['#7a5cf0', '#a07bff', '#d09bff'],
-    ['换季穿搭', '衣柜里的新朋友'],
-    '#4526a8',
-    trio('dress', 'running-shoe', 'womans-hat'),
-  ),
-
   'task/task_banner1_Jc': banner(
     ['#cb573c', '#e87a4f', '#ffab6b'],
     ['任务平台', '完成任务 领取奖励'],

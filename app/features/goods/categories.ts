@@ -1,7 +1,7 @@
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { categoriesBelow } from './lists/pinduoduo'
 import type { Platform } from './platforms'
-import { shopData } from './shopData'
 
 // What the category pages of the shops are made of.
 
@@ -33,20 +33,22 @@ export interface Categories {
 export const taobaoCategories: Categories = {
   platform: 'tb',
   load: async () =>
-    (await shopData($shop('dataoke/tbcategory', 'post', {})))?.map(({ cid, cname, cpic, subcategories }) => ({
-      ...{ id: cid, name: cname, picture: cpic },
-      below: subcategories.map(({ subcid, subcname, scpic }) => ({
-        ...{ id: subcid, name: subcname, picture: scpic },
-        query: { subcid, subcname, parent_id: cid },
-      })),
-    })),
+    (await dataOrTell($shop('dataoke/tbcategory', 'post', {})))?.map(
+      ({ cid, cname, cpic, subcategories }) => ({
+        ...{ id: cid, name: cname, picture: cpic },
+        below: subcategories.map(({ subcid, subcname, scpic }) => ({
+          ...{ id: subcid, name: subcname, picture: scpic },
+          query: { subcid, subcname, parent_id: cid },
+        })),
+      }),
+    ),
   list: '/pages/tb/tb_catlist',
 }
 
 export const jdCategories: Categories = {
   platform: 'jtt',
   load: async () =>
-    (await shopData($shop('jtt/jttsupercategory', 'post', { goods_type: 0 })))?.map(
+    (await dataOrTell($shop('jtt/jttsupercategory', 'post', { goods_type: 0 })))?.map(
       ({ J_cid, cname, cpic, subcategories }) => ({
         ...{ id: J_cid, name: cname, picture: cpic },
         below: subcategories.map(({ subcid, subcname, scpic, parent_id }) => ({

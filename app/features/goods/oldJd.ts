@@ -1,13 +1,13 @@
 import type { Answer } from '#contract/call'
 import { fromJson } from '#contract/jsonText'
 import type { OldJdAnswer, OldJdGoods } from '#contract/shop/jd'
+import { dataOrTell } from '@/common/failures'
 import { showToast } from '@/kit/messages'
 import type { GoodsRecord } from './goodsList'
-import { shopData } from './shopData'
 
 /** The goods of the older JD service, whose answer has a code of its own. Without them the user reads why. */
 export async function oldJdData(call: Promise<Answer<OldJdAnswer>>) {
-  const answer = fromJson((await shopData(call)) ?? '')
+  const answer = fromJson((await dataOrTell(call)) ?? '')
   if (answer?.code === 200) return answer.data
   showToast(answer?.message)
 }

@@ -2,12 +2,12 @@ import type { Answer } from '#contract/call'
 import { type JdUnionGoods, unionPrice } from '#contract/shop/jd'
 import type { PddGoods } from '#contract/shop/pinduoduo'
 import type { TbGoods } from '#contract/shop/taobao'
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import type { GoodsRecord } from './goodsList'
 import { jdKeyword } from './jdLinks'
 import type { Platform } from './platforms'
 import { yuan } from './prices'
-import { shopData } from './shopData'
 
 // What the search pages of the shops are made of.
 
@@ -22,7 +22,7 @@ export interface GoodsSearchOf<Row> extends GoodsRecord<Row> {
 
 export const taobaoSearch: GoodsSearchOf<TbGoods> = {
   platform: 'tb',
-  hotWords: async () => (await shopData($shop('dataoke/tbsearchrecord', 'post', {})))?.slice(0, 10),
+  hotWords: async () => (await dataOrTell($shop('dataoke/tbsearchrecord', 'post', {})))?.slice(0, 10),
   search: (keyWords) => $shop('dataoke/tbrubbishsearch', 'post', { keyWords, pageSize: '50' }),
   idOf: ({ goodsId }) => goodsId,
   show: ({ mainPic, title, actualPrice, originalPrice }) => ({
@@ -48,7 +48,7 @@ export const pinduoduoSearch: GoodsSearchOf<PddGoods> = {
 
 export const jdSearch: GoodsSearchOf<JdUnionGoods> = {
   platform: 'jtt',
-  hotWords: () => shopData($shop('jtt/jtthotsearch', 'post', {})),
+  hotWords: () => dataOrTell($shop('jtt/jtthotsearch', 'post', {})),
   async search(text) {
     const asked = jdKeyword(text)
     if ('refusal' in asked) return { code: 0, msg: asked.refusal, data: null }

@@ -1,4 +1,5 @@
 import { mediaUrl } from '@/common/mediaUrl'
+import type { WechatScene } from '@/kit/share'
 import { images } from '@/settings'
 
 // Sample data. The demonstration pages of the shop show it in the place of real addresses, orders and goods.
@@ -137,12 +138,13 @@ export const detailData = {
   ],
 }
 
-export const shareList = [
-  { name: '微信', icon: `${images}/static/share_wechat.png`, scene: 'WXSceneSession' },
-  { name: '朋友圈', icon: `${images}/static/share_moment.png`, scene: 'WXSceneTimeline' },
-  { name: 'QQ空间', icon: `${images}/static/share_qqzone.png` },
-  { name: 'QQ', icon: `${images}/static/share_qq.png` },
-] as const
+/** Those without a scene are not open yet. */
+export const shareList: { text: string; icon: string; scene?: WechatScene }[] = [
+  { text: '微信', icon: `${images}/static/share_wechat.png`, scene: 'WXSceneSession' },
+  { text: '朋友圈', icon: `${images}/static/share_moment.png`, scene: 'WXSceneTimeline' },
+  { text: 'QQ空间', icon: `${images}/static/share_qqzone.png` },
+  { text: 'QQ', icon: `${images}/static/share_qq.png` },
+]
 
 /** A category has the `id` of the one above it as its `pid`. */
 export const cateList = [

@@ -23,11 +23,12 @@ export interface RebateOrderRow {
 }
 
 const { review, confirmed, failed, settled } = RebateState
-export const rebateStateTexts: Record<number, string> = {
-  [review]: '订单审核',
-  [confirmed]: '审核成功',
-  [failed]: '审核失败',
-  [settled]: '订单结算',
+/** What each state is called, and its colour. */
+export const rebateStates: Record<number, [text: string, colour: string]> = {
+  [review]: ['订单审核', '#c2711a'],
+  [confirmed]: ['审核成功', '#2979ff'],
+  [failed]: ['审核失败', 'var(--ink-faint)'],
+  [settled]: ['订单结算', 'var(--success)'],
 }
 
 const pddStates: Record<number, number> = {

@@ -3,7 +3,7 @@ import type { PhotoOwner } from '#contract/photos'
 import { useSession } from '@/common/session'
 import { constellationOf } from '@/features/profile/constellation'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
-import { samplePhotos } from '@/settings'
+import { samplePictures } from '@/settings'
 
 /** Somebody on the photo wall. */
 export interface PhotoCard {
@@ -56,7 +56,7 @@ export const cardsOf = (people: PhotoOwner[]): PhotoCard[] =>
 /** What the wall shows while nobody has photos. */
 export const sampleCards = (): PhotoCard[] =>
   Array.from({ length: 10 }, () => {
-    const image = anyOf(samplePhotos)!
-    const desc = `${500 + samplePhotos.indexOf(image)}m 30分钟前活跃`
+    const image = anyOf(samplePictures)!
+    const desc = `${500 + samplePictures.indexOf(image)}m 30分钟前活跃`
     return { image, title: '你好', desc, tags: ['射手座'], avatar: image, nickname: '', waste_id: 0 }
   })

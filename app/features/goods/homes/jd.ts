@@ -1,7 +1,7 @@
 import type { JttGoods } from '#contract/shop/jd'
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { visit } from '@/common/navigation'
-import { shopData } from '../shopData'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
 const entry = (title: string, eliteId: string, icon: string, methods = 'jttgoodslist'): Entry => ({
@@ -42,14 +42,14 @@ export const jd: ShopHome = {
   steady: true,
 
   async slides() {
-    const banners = await shopData($shop('jtt/jttbanner', 'post', { num: 5 }))
+    const banners = await dataOrTell($shop('jtt/jttbanner', 'post', { num: 5 }))
     return banners?.map(({ banner_img, background, goods_info }) => ({
       ...{ picture: banner_img, background },
       open: () => visit('/pages/jtt/jt_detail', { query: { skuIds: goods_info.goods_id } }),
     }))
   },
   async chips() {
-    const categories = await shopData($shop('jtt/jttsupercategory', 'post', {}))
+    const categories = await dataOrTell($shop('jtt/jttsupercategory', 'post', {}))
     return categories?.map(({ J_cid, cname }) => ({
       name: cname,
       way: { to: '/pages/jtt/jt_list', query: { J_cid, goods_type_name: cname } },
@@ -58,15 +58,15 @@ export const jd: ShopHome = {
 
   async goods(pageIndex) {
     const wanted = { pageSize: '20', pageIndex, eliteId: 'bugGoods' }
-    return (await shopData($shop('jtt/jttgoodslist', 'post', wanted)))?.map(shown)
+    return (await dataOrTell($shop('jtt/jttgoodslist', 'post', wanted)))?.map(shown)
   },
   async flashSale() {
-    const sale = await shopData($shop('jtt/subsidygoods', 'post', { pageIndex: 1, pageSize: 20 }))
+    const sale = await dataOrTell($shop('jtt/subsidygoods', 'post', { pageIndex: 1, pageSize: 20 }))
     return sale?.map((goods) => shownWith(goods, { price: goods.discount_price }))
   },
   async hotSale(page) {
     const wanted = { eliteId: 'sift', pageSize: 40, page }
-    const found = await shopData($shop('jtt/jttgoodslist', 'post', wanted))
+    const found = await dataOrTell($shop('jtt/jttgoodslist', 'post', wanted))
     return found?.map((goods) => shownWith(goods, { title: goods.goods_name }))
   },
 }

@@ -1,10 +1,10 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { ask } from '@/kit/messages'
 import { openShop } from '@/kit/links'
 import { images, pddBannerLinks } from '@/settings'
 import { yuan } from '../prices'
-import { shopData } from '../shopData'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
 const entry = (tag: number, title: string, icon: string): Entry => ({
@@ -61,7 +61,7 @@ export const pinduoduo: ShopHome = {
       },
     })),
   async chips() {
-    const answer = await shopData($shop('vendor/opt', 'post', { parent_opt_id: '0' }))
+    const answer = await dataOrTell($shop('vendor/opt', 'post', { parent_opt_id: '0' }))
     return answer?.goods_opt_get_response.goods_opt_list.map(({ opt_id, opt_name }) => ({
       name: opt_name,
       way: { to: '/pages/product/list', query: { opt_id, opt_name } },
@@ -70,15 +70,15 @@ export const pinduoduo: ShopHome = {
 
   async goods() {
     offset = 20 * Math.floor(5 * Math.random())
-    const answer = await shopData($shop('vendor/index', 'post', { channel_type: '4', limit: '20', offset }))
+    const answer = await dataOrTell($shop('vendor/index', 'post', { channel_type: '4', limit: '20', offset }))
     return answer?.goods_basic_detail_response.list.map(shown)
   },
   async flashSale(page) {
     const wanted = { activity_tags: JSON.stringify([4, 7]), page_size: 20 }
-    return (await shopData($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
+    return (await dataOrTell($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
   },
   async hotSale(page) {
     const wanted = { activity_tags: JSON.stringify([24, 10564, 20]), page_size: '40', with_coupon: 'true' }
-    return (await shopData($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
+    return (await dataOrTell($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
   },
 }

@@ -1,7 +1,7 @@
 import type { TbGoods } from '#contract/shop/taobao'
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { visit } from '@/common/navigation'
-import { shopData } from '../shopData'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
 const entry = (title: string, page: string, methods: string, icon: string, eliteId = ''): Entry => ({
@@ -34,14 +34,14 @@ export const taobao: ShopHome = {
   pages: 3,
 
   async slides() {
-    const banners = await shopData($shop('dataoke/tbbanner', 'post', {}))
+    const banners = await dataOrTell($shop('dataoke/tbbanner', 'post', {}))
     return banners?.map(({ topicId, topicName: title, banner: [burl = ''], background }) => ({
       ...{ picture: burl, background },
       open: () => visit('/pages/tb/tb_active', { query: { topicId, title, burl } }),
     }))
   },
   async chips() {
-    const categories = await shopData($shop('dataoke/tbcategory', 'post', {}))
+    const categories = await dataOrTell($shop('dataoke/tbcategory', 'post', {}))
     return categories?.map(({ cid: cids, cname: title }) => ({
       name: title,
       way: { to: '/pages/tb/tb_list', query: { cids, title } },
@@ -50,14 +50,14 @@ export const taobao: ShopHome = {
 
   async goods(page) {
     const paging = { pageSize: '20', pageIndex: page, pageId: page }
-    return (await shopData($shop('dataoke/tbgoodslist', 'post', paging)))?.map(shown)
+    return (await dataOrTell($shop('dataoke/tbgoodslist', 'post', paging)))?.map(shown)
   },
   async flashSale() {
-    const sale = await shopData($shop('dataoke/tbmiao', 'post', { pageId: 1, pageSize: 16 }))
+    const sale = await dataOrTell($shop('dataoke/tbmiao', 'post', { pageId: 1, pageSize: 16 }))
     return sale?.goodsList.map(shown)
   },
   async hotSale(pageId) {
     const wanted = { pageSize: 40, pageId, brand: 0 }
-    return (await shopData($shop('dataoke/tbgoodslist', 'post', wanted)))?.map(shown)
+    return (await dataOrTell($shop('dataoke/tbgoodslist', 'post', wanted)))?.map(shown)
   },
 }

@@ -1,7 +1,7 @@
 import type { JttGoods } from '#contract/shop/jd'
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import type { Asked, Category, GoodsListOf, SortTab } from '../goodsList'
-import { shopData } from '../shopData'
 
 // The lists of the JD catalogue, by the names of their pages. The phone sorts each page of goods.
 
@@ -28,7 +28,8 @@ const shown = {
 
 const paging = ({ page }: Asked) => ({ pageIndex: page, pageSize: 20 })
 
-const tree = (goods_type: number | string) => shopData($shop('jtt/jttsupercategory', 'post', { goods_type }))
+const tree = (goods_type: number | string) =>
+  dataOrTell($shop('jtt/jttsupercategory', 'post', { goods_type }))
 const categories = async (): Promise<Category[] | undefined> =>
   (await tree(0))?.map(({ J_cid, cname, cpic }) => ({ id: J_cid, name: cname, picture: cpic }))
 const within = (parent: string) => async (): Promise<Category[] | undefined> =>
@@ -46,7 +47,7 @@ export const jt_active = ({ eliteId, activity_name, methods }: Query): List => {
   return {
     ...shown,
     title: activity_name,
-    load: (asked) => shopData($shop(path, 'post', entry(asked, eliteId, new Date().getHours()))),
+    load: (asked) => dataOrTell($shop(path, 'post', entry(asked, eliteId, new Date().getHours()))),
     categories,
   }
 }
@@ -56,7 +57,7 @@ export const jt_sekill = (query: Query): List => ({
   ...jt_active(query),
   load(asked) {
     const hour = new Date().getHours()
-    return shopData($shop('jtt/jttsekill', 'post', entry(asked, query.eliteId, hour - (hour % 2))))
+    return dataOrTell($shop('jtt/jttsekill', 'post', entry(asked, query.eliteId, hour - (hour % 2))))
   },
   show: (goods) => ({ ...shown.show(goods), picture: goods.imageUrl, price: goods.secKillPrice }),
   tabs: tabsBy(({ secKillPrice }) => secKillPrice),
@@ -66,7 +67,7 @@ export const jt_catlist = ({ subcid, subcname, parent_id = '' }: Query): List =>
   ...shown,
   title: subcname,
   load: (asked) =>
-    shopData($shop('jtt/jttgoodslist', 'post', { ...paging(asked), goods_second_type: asked.category })),
+    dataOrTell($shop('jtt/jttgoodslist', 'post', { ...paging(asked), goods_second_type: asked.category })),
   category: Number(subcid),
   categories: within(parent_id),
   most: 20,
@@ -76,7 +77,7 @@ export const jt_list = ({ J_cid = '', goods_type_name }: Query): List => ({
   ...shown,
   title: goods_type_name,
   load: (asked) =>
-    shopData(
+    dataOrTell(
       $shop('jtt/jttgoodslist', 'post', {
         ...{ ...paging(asked), goods_type: J_cid, goods_second_type: asked.category },
       }),
@@ -88,7 +89,7 @@ export const jt_likelist = ({ goods_id, goods_type_name }: Query): List => ({
   ...shown,
   title: goods_type_name,
   load: (asked) =>
-    shopData($shop('jtt/jttrelated', 'post', { ...paging(asked), goods_id: Number(goods_id) })),
+    dataOrTell($shop('jtt/jttrelated', 'post', { ...paging(asked), goods_id: Number(goods_id) })),
   most: 19,
 })
 
@@ -96,7 +97,7 @@ export const jt_top = ({ opt_name }: Query): List => ({
   ...shown,
   title: opt_name,
   load: (asked) =>
-    shopData(
+    dataOrTell(
       $shop('jtt/jtttodaytop', 'post', {
         ...{ ...paging(asked), eliteId: `${asked.code}`, goods_second_type: asked.category || undefined },
       }),
@@ -107,7 +108,7 @@ export const jt_top = ({ opt_name }: Query): List => ({
     { label: '领券最多', codes: ['discountCount'] },
   ],
   async categories() {
-    const all = await shopData($shop('jtt/jttsupercategory', 'post', { pageIndex: 1, pageSize: 20 }))
+    const all = await dataOrTell($shop('jtt/jttsupercategory', 'post', { pageIndex: 1, pageSize: 20 }))
     return all?.flatMap(({ cname, subcategories }) => [
       { name: cname },
       ...subcategories.map(({ subcid, subcname }) => ({ id: subcid, name: subcname })),

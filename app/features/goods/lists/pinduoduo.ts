@@ -1,9 +1,9 @@
 import { fromJson } from '#contract/jsonText'
 import type { PddGoods } from '#contract/shop/pinduoduo'
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import type { Category, GoodsListOf } from '../goodsList'
 import { countOf, yuan } from '../prices'
-import { shopData } from '../shopData'
 
 // The lists of the Pinduoduo catalogue, by the names of their pages. The phone sorts each page of goods.
 
@@ -28,7 +28,7 @@ const shown = {
 
 /** The options below one; 0 for the first level. */
 const options = (parent_opt_id: number | string) => async (): Promise<Category[] | undefined> => {
-  const answer = await shopData($shop('vendor/opt', 'post', { parent_opt_id }))
+  const answer = await dataOrTell($shop('vendor/opt', 'post', { parent_opt_id }))
   return answer?.goods_opt_get_response.goods_opt_list.map(({ opt_id, opt_name }) => ({
     ...{ id: opt_id, name: opt_name },
   }))
@@ -36,7 +36,7 @@ const options = (parent_opt_id: number | string) => async (): Promise<Category[]
 
 /** The categories below one; 0 for the first level. */
 export async function categoriesBelow(pid: number | string) {
-  const answer = await shopData($shop('vendor/getCats', 'post', { pid }))
+  const answer = await dataOrTell($shop('vendor/getCats', 'post', { pid }))
   return fromJson(answer ?? null)?.goods_cats_get_response.goods_cats_list
 }
 
@@ -44,7 +44,7 @@ export const list = ({ opt_id = '', opt_name }: Query): List => ({
   ...shown,
   title: opt_name,
   load: ({ page, category }) =>
-    shopData(
+    dataOrTell(
       $shop('vendor/mixin', 'post', {
         ...{ page, page_size: '20', opt_id: category || opt_id, with_coupon: 'true' },
       }),
@@ -56,7 +56,7 @@ export const activeList = ({ activity_tags = '[]', activity_name }: Query): List
   ...shown,
   title: activity_name,
   load: ({ page, category }) =>
-    shopData(
+    dataOrTell(
       $shop('vendor/mixin', 'post', {
         ...{ page, page_size: '20', activity_tags, with_coupon: 'true', opt_id: category },
       }),
@@ -92,7 +92,7 @@ export const likeList = ({ param, activity_name }: Query): List => {
     async load({ page }) {
       if (!likeness) return []
       const wanted = { ...likeness, offset: likeness.offset + (page - 1) * 20 }
-      const answer = await shopData(
+      const answer = await dataOrTell(
         $shop('vendor/index', 'post', { ...wanted, list_id: page > 1 ? list_id : undefined }),
       )
       list_id = answer?.goods_basic_detail_response.list_id
@@ -105,7 +105,7 @@ export const catList = ({ cat_id, cat_name, parent_cat_id = '' }: Query): List =
   ...shown,
   title: cat_name,
   load: ({ category }) =>
-    shopData($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true, page_size: 100 })),
+    dataOrTell($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true, page_size: 100 })),
   category: Number(cat_id),
   categories: async () =>
     (await categoriesBelow(parent_cat_id))?.map(({ cat_id, cat_name }) => ({ id: cat_id, name: cat_name })),

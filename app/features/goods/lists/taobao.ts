@@ -1,9 +1,9 @@
 import type { TbGoods } from '#contract/shop/taobao'
+import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { showToast } from '@/kit/messages'
 import type { Asked, Category, GoodsListOf, SortTab } from '../goodsList'
 import { shortCount } from '../prices'
-import { shopData } from '../shopData'
 import { ref } from 'vue'
 
 // The lists of the Taobao catalogue, by the names of their pages. The shop server sorts them.
@@ -30,7 +30,7 @@ const byPrice: SortTab<TbGoods>[] = [
   { label: '价格', codes: [5, 6] },
 ]
 
-const tree = () => shopData($shop('dataoke/tbcategory', 'post', {}))
+const tree = () => dataOrTell($shop('dataoke/tbcategory', 'post', {}))
 
 const categories = async (): Promise<Category[] | undefined> =>
   (await tree())?.map(({ cid, cname, cpic }) => ({ id: cid, name: cname, picture: cpic }))
@@ -50,7 +50,7 @@ const narrowed = (asked: Asked) => ({ ...paging(asked), cids: asked.category, so
 export const tb_du = ({ activity_name }: Query): List => ({
   ...shown,
   title: activity_name,
-  load: (asked) => shopData($shop('dataoke/tbdu', 'post', narrowed(asked))),
+  load: (asked) => dataOrTell($shop('dataoke/tbdu', 'post', narrowed(asked))),
   tabs: byPrice,
   firstCode: '',
   categories,
@@ -58,19 +58,19 @@ export const tb_du = ({ activity_name }: Query): List => ({
 
 export const tb_di = (query: Query): List => ({
   ...tb_du(query),
-  load: (asked) => shopData($shop('dataoke/tbdi', 'post', narrowed(asked))),
+  load: (asked) => dataOrTell($shop('dataoke/tbdi', 'post', narrowed(asked))),
 })
 
 export const tb_zhe = (query: Query): List => ({
   ...tb_du(query),
-  load: (asked) => shopData($shop('dataoke/tbzhe', 'post', narrowed(asked))),
+  load: (asked) => dataOrTell($shop('dataoke/tbzhe', 'post', narrowed(asked))),
   firstCode: 0,
 })
 
 export const tb_zhu = ({ activity_name }: Query): List => ({
   ...shown,
   title: activity_name,
-  load: (asked) => shopData($shop('dataoke/tbzhu', 'post', paging(asked))),
+  load: (asked) => dataOrTell($shop('dataoke/tbzhu', 'post', paging(asked))),
   open: byGoodsId,
 })
 
@@ -80,7 +80,7 @@ export const tb_miao = ({ activity_name }: Query): List => {
     ...shown,
     title: activity_name,
     async load(asked) {
-      const sale = await shopData($shop('dataoke/tbmiao', 'post', paging(asked)))
+      const sale = await dataOrTell($shop('dataoke/tbmiao', 'post', paging(asked)))
       if (sale) ddqTime.value = sale.ddqTime
       return sale?.goodsList
     },
@@ -92,7 +92,7 @@ export const tb_bao = ({ activity_name }: Query): List => ({
   ...shown,
   title: activity_name,
   load: (asked) =>
-    shopData(
+    dataOrTell(
       $shop('dataoke/tbbao', 'post', { ...paging(asked), cids: asked.category, PriceCid: asked.code }),
     ),
   tabs: [
@@ -107,7 +107,7 @@ export const tb_bao = ({ activity_name }: Query): List => ({
 export const tb_jiu = ({ activity_name }: Query): List => ({
   ...shown,
   title: activity_name,
-  load: (asked) => shopData($shop('dataoke/tbjiu', 'post', { ...paging(asked), nineCid: asked.code })),
+  load: (asked) => dataOrTell($shop('dataoke/tbjiu', 'post', { ...paging(asked), nineCid: asked.code })),
   tabs: [
     { label: '精选', codes: [-1] },
     { label: '5.9元', codes: [1] },
@@ -120,7 +120,9 @@ export const tb_height = ({ activity_name }: Query): List => ({
   ...shown,
   title: activity_name,
   load: (asked) =>
-    shopData($shop('dataoke/tbheight', 'post', { ...paging(asked), cid: asked.category, sort: asked.code })),
+    dataOrTell(
+      $shop('dataoke/tbheight', 'post', { ...paging(asked), cid: asked.category, sort: asked.code }),
+    ),
   tabs: [
     { label: '销量', codes: [1, 2] },
     { label: '佣金', codes: [3, 4] },
@@ -133,7 +135,7 @@ export const tb_height = ({ activity_name }: Query): List => ({
 export const tb_buy = ({ activity_name }: Query): List => ({
   ...shown,
   title: activity_name,
-  load: (asked) => shopData($shop('dataoke/tbbuy', 'post', { ...paging(asked), sort: asked.code })),
+  load: (asked) => dataOrTell($shop('dataoke/tbbuy', 'post', { ...paging(asked), sort: asked.code })),
   show: (goods) => ({ ...shown.show(goods), cashBack: goods.returnCashAmount }),
   tabs: [
     { label: '销量', codes: [3, 4] },
@@ -148,7 +150,7 @@ export const tb_list = ({ cids = '', title, activity_name, eliteId }: Query): Li
   ...shown,
   title: title ?? activity_name,
   load: (asked) =>
-    shopData(
+    dataOrTell(
       $shop('dataoke/tbgoodslist', 'post', {
         ...{ ...paging(asked), sort: asked.code, brand: eliteId ? 1 : 0 },
         ...(asked.category ? { subcid: asked.category } : { cids, subcid: '' }),
@@ -162,7 +164,7 @@ export const tb_catlist = ({ subcid, subcname, parent_id }: Query): List => ({
   ...shown,
   title: subcname,
   load: (asked) =>
-    shopData(
+    dataOrTell(
       $shop('dataoke/tbgoodslist', 'post', {
         ...{ ...paging(asked), sort: asked.code, subcid: asked.category },
       }),
@@ -177,7 +179,7 @@ export const tb_top = ({ title }: Query): List => ({
   ...shown,
   title,
   load: (asked) =>
-    shopData(
+    dataOrTell(
       $shop('dataoke/tbrankinglist', 'post', {
         ...{ ...paging(asked), cid: asked.category, rankType: asked.code },
       }),
@@ -198,6 +200,6 @@ export const tb_active = ({ topicId, title, burl }: Query): List => ({
   title,
   banner: burl,
   load: (asked) =>
-    shopData($shop('dataoke/tbbannergoodslist', 'post', { ...paging(asked), topicId: Number(topicId) })),
+    dataOrTell($shop('dataoke/tbbannergoodslist', 'post', { ...paging(asked), topicId: Number(topicId) })),
   most: 40,
 })
