@@ -1,9 +1,9 @@
+import { fromJson } from '#contract/jsonText'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
-import { categoriesBelow } from './lists/pinduoduo'
 import type { Platform } from './platforms'
 
-// What the category pages of the shops are made of.
+// The categories of the shops, and what their pages are made of.
 
 interface Category {
   id: number
@@ -30,41 +30,49 @@ export interface Categories {
   list: string
 }
 
+export const taobaoTree = async (): Promise<TopCategory[] | undefined> =>
+  (await dataOrTell($shop('dataoke/tbcategory', 'post', {})))?.map(({ cid, cname, cpic, subcategories }) => ({
+    ...{ id: cid, name: cname, picture: cpic },
+    below: subcategories.map(({ subcid, subcname, scpic }) => ({
+      ...{ id: subcid, name: subcname, picture: scpic },
+      query: { subcid, subcname, parent_id: cid },
+    })),
+  }))
+
+/** All categories of JD by 0, otherwise the one of this id. */
+export const jdTree = async (goods_type: number | string): Promise<TopCategory[] | undefined> =>
+  (await dataOrTell($shop('jtt/jttsupercategory', 'post', { goods_type })))?.map(
+    ({ J_cid, cname, cpic, subcategories }) => ({
+      ...{ id: J_cid, name: cname, picture: cpic },
+      below: subcategories.map(({ subcid, subcname, scpic, parent_id }) => ({
+        ...{ id: subcid, name: subcname, picture: scpic },
+        query: { subcid, subcname, parent_id },
+      })),
+    }),
+  )
+
+/** The categories of Pinduoduo below one; 0 for the first level. */
+export async function pinduoduoLevel(pid: number | string): Promise<Subcategory[] | undefined> {
+  const answer = await dataOrTell($shop('vendor/getCats', 'post', { pid }))
+  return fromJson(answer ?? null)?.goods_cats_get_response.goods_cats_list.map(
+    ({ cat_id, cat_name, parent_cat_id }) => ({
+      ...{ id: cat_id, name: cat_name },
+      query: { cat_id, cat_name, parent_cat_id },
+    }),
+  )
+}
+
 export const taobaoCategories: Categories = {
   platform: 'tb',
-  load: async () =>
-    (await dataOrTell($shop('dataoke/tbcategory', 'post', {})))?.map(
-      ({ cid, cname, cpic, subcategories }) => ({
-        ...{ id: cid, name: cname, picture: cpic },
-        below: subcategories.map(({ subcid, subcname, scpic }) => ({
-          ...{ id: subcid, name: subcname, picture: scpic },
-          query: { subcid, subcname, parent_id: cid },
-        })),
-      }),
-    ),
+  load: taobaoTree,
   list: '/pages/tb/tb_catlist',
 }
 
 export const jdCategories: Categories = {
   platform: 'jtt',
-  load: async () =>
-    (await dataOrTell($shop('jtt/jttsupercategory', 'post', { goods_type: 0 })))?.map(
-      ({ J_cid, cname, cpic, subcategories }) => ({
-        ...{ id: J_cid, name: cname, picture: cpic },
-        below: subcategories.map(({ subcid, subcname, scpic, parent_id }) => ({
-          ...{ id: subcid, name: subcname, picture: scpic },
-          query: { subcid, subcname, parent_id },
-        })),
-      }),
-    ),
+  load: () => jdTree(0),
   list: '/pages/jtt/jt_catlist',
 }
-
-const pinduoduoLevel = async (id: number) =>
-  (await categoriesBelow(id))?.map(({ cat_id, cat_name, parent_cat_id }) => ({
-    ...{ id: cat_id, name: cat_name },
-    query: { cat_id, cat_name, parent_cat_id },
-  }))
 
 export const pinduoduoCategories: Categories = {
   platform: 'pdd',

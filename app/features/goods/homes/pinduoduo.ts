@@ -4,6 +4,7 @@ import { $shop } from '@/common/http'
 import { ask } from '@/kit/messages'
 import { openShop } from '@/kit/links'
 import { images, pddBannerLinks } from '@/settings'
+import { similarTo } from '../likeness'
 import { yuan } from '../prices'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
@@ -27,10 +28,7 @@ const shown = (goods: PddGoods): HomeGoods => {
       ...{ price: yuan(goods.min_group_price), former: yuan(goods.min_normal_price) },
     },
     way: { to: '/pages/product/product', query: { goods_sign, search_id } },
-    similar() {
-      const likeness = { limit: '20', offset, channel_type: '3', goods_sign_list: goods_sign.split(',') }
-      return { to: '/pages/product/likeList', query: { param: JSON.stringify(likeness) } }
-    },
+    similar: () => similarTo(goods_sign, offset),
   }
 }
 

@@ -1,7 +1,8 @@
 import type { JttGoods } from '#contract/shop/jd'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
-import type { Asked, Category, GoodsListOf, SortTab } from '../goodsList'
+import { jdTree } from '../categories'
+import type { Asked, GoodsListOf, SortTab } from '../goodsList'
 
 // The lists of the JD catalogue, by the names of their pages. The phone sorts each page of goods.
 
@@ -28,14 +29,8 @@ const shown = {
 
 const paging = ({ page }: Asked) => ({ pageIndex: page, pageSize: 20 })
 
-const tree = (goods_type: number | string) =>
-  dataOrTell($shop('jtt/jttsupercategory', 'post', { goods_type }))
-const categories = async (): Promise<Category[] | undefined> =>
-  (await tree(0))?.map(({ J_cid, cname, cpic }) => ({ id: J_cid, name: cname, picture: cpic }))
-const within = (parent: string) => async (): Promise<Category[] | undefined> =>
-  (await tree(parent))?.[0]?.subcategories.map(({ subcid, subcname, scpic }) => ({
-    ...{ id: subcid, name: subcname, picture: scpic },
-  }))
+const categories = () => jdTree(0)
+const within = (parent: string) => async () => (await jdTree(parent))?.[0]?.below
 
 /** The goods of an entry of the home. */
 const entry = (asked: Asked, eliteId: string | undefined, h: number) => ({

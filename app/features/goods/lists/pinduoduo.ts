@@ -1,8 +1,9 @@
-import { fromJson } from '#contract/jsonText'
 import type { PddGoods } from '#contract/shop/pinduoduo'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
+import { pinduoduoLevel } from '../categories'
 import type { Category, GoodsListOf } from '../goodsList'
+import { likenessOf } from '../likeness'
 import { countOf, yuan } from '../prices'
 
 // The lists of the Pinduoduo catalogue, by the names of their pages. The phone sorts each page of goods.
@@ -34,12 +35,6 @@ const options = (parent_opt_id: number | string) => async (): Promise<Category[]
   }))
 }
 
-/** The categories below one; 0 for the first level. */
-export async function categoriesBelow(pid: number | string) {
-  const answer = await dataOrTell($shop('vendor/getCats', 'post', { pid }))
-  return fromJson(answer ?? null)?.goods_cats_get_response.goods_cats_list
-}
-
 export const list = ({ opt_id = '', opt_name }: Query): List => ({
   ...shown,
   title: opt_name,
@@ -64,23 +59,6 @@ export const activeList = ({ activity_tags = '[]', activity_name }: Query): List
   category: 0,
   categories: options(0),
 })
-
-interface Likeness {
-  goods_sign_list: string[]
-  limit: string
-  offset: number
-  channel_type: string
-}
-
-/** What the page is opened with. Another text finds nothing. */
-function likenessOf(text = '') {
-  try {
-    const { goods_sign_list, limit, offset, channel_type } = JSON.parse(text) as Likeness
-    return { goods_sign_list, limit, offset, channel_type }
-  } catch {
-    return undefined
-  }
-}
 
 /** Goods that are like another one. */
 export const likeList = ({ param, activity_name }: Query): List => {
@@ -107,7 +85,6 @@ export const catList = ({ cat_id, cat_name, parent_cat_id = '' }: Query): List =
   load: ({ category }) =>
     dataOrTell($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true, page_size: 100 })),
   category: Number(cat_id),
-  categories: async () =>
-    (await categoriesBelow(parent_cat_id))?.map(({ cat_id, cat_name }) => ({ id: cat_id, name: cat_name })),
+  categories: () => pinduoduoLevel(parent_cat_id),
   most: 20,
 })

@@ -2,7 +2,8 @@ import type { TbGoods } from '#contract/shop/taobao'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { showToast } from '@/kit/messages'
-import type { Asked, Category, GoodsListOf, SortTab } from '../goodsList'
+import { taobaoTree } from '../categories'
+import type { Asked, GoodsListOf, SortTab } from '../goodsList'
 import { shortCount } from '../prices'
 import { ref } from 'vue'
 
@@ -30,18 +31,11 @@ const byPrice: SortTab<TbGoods>[] = [
   { label: '价格', codes: [5, 6] },
 ]
 
-const tree = () => dataOrTell($shop('dataoke/tbcategory', 'post', {}))
-
-const categories = async (): Promise<Category[] | undefined> =>
-  (await tree())?.map(({ cid, cname, cpic }) => ({ id: cid, name: cname, picture: cpic }))
-
 /** The categories below one. */
-const within = (parent: number) => async (): Promise<Category[] | undefined> => {
-  const all = await tree()
+const within = (parent: number) => async () => {
+  const all = await taobaoTree()
   if (all && !all.length) showToast('数据异常')
-  return all
-    ?.find(({ cid }) => cid === parent)
-    ?.subcategories.map(({ subcid, subcname, scpic }) => ({ id: subcid, name: subcname, picture: scpic }))
+  return all?.find(({ id }) => id === parent)?.below
 }
 
 const paging = ({ page }: Asked) => ({ pageId: page, pageSize: 20 })
@@ -53,7 +47,7 @@ export const tb_du = ({ activity_name }: Query): List => ({
   load: (asked) => dataOrTell($shop('dataoke/tbdu', 'post', narrowed(asked))),
   tabs: byPrice,
   firstCode: '',
-  categories,
+  categories: taobaoTree,
 })
 
 export const tb_di = (query: Query): List => ({
@@ -101,7 +95,7 @@ export const tb_bao = ({ activity_name }: Query): List => ({
     { label: '40~元', codes: [3] },
   ],
   firstCode: '',
-  categories,
+  categories: taobaoTree,
 })
 
 export const tb_jiu = ({ activity_name }: Query): List => ({
@@ -129,7 +123,7 @@ export const tb_height = ({ activity_name }: Query): List => ({
   ],
   // No arrow is lit yet: what sells best comes first.
   firstCode: '',
-  categories,
+  categories: taobaoTree,
 })
 
 export const tb_buy = ({ activity_name }: Query): List => ({
@@ -189,7 +183,7 @@ export const tb_top = ({ title }: Query): List => ({
     { label: '全天榜', codes: [2] },
     { label: '热搜榜', codes: [SEARCHED] },
   ],
-  categories,
+  categories: taobaoTree,
   refuses: (code) => (code === SEARCHED ? '热搜榜不支持分类查询' : undefined),
   open: ({ id, goodsId }) => `/pages/tb/tb_detail?id=${id}&goodsId=${goodsId}`,
 })
