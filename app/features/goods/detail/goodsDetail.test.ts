@@ -29,7 +29,11 @@ it.each<[string, ShownGoods, string]>([
     '6.32元',
   ],
   ['at Taobao', tb_detail({}).show(tb({ actualPrice: 20, commissionRate: 30 }), 0.5), '3.00元'],
-  ['at JD', jt_detail({}).show(jtt({ final_price: 59.9, commissionShare: 10 }), 0.4), '2.40元'],
+  [
+    'at JD, whatever the part of the user',
+    jt_detail({}).show(jtt({ final_price: 59.9, commissionShare: 10 }), 0.4),
+    '1.20元',
+  ],
   [
     'at JD Union, whatever the part of the user',
     jt_search_detail({}).show(jdUnion({ commissionInfo: { couponCommission: 3.5 } }), 0.9),

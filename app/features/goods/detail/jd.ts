@@ -1,6 +1,7 @@
 import type { Sent } from '#contract/call'
 import type { ShopCalls } from '#contract/calls'
 import { unionPrice, type JdFlags, type JdUnionGoods, type JttGoods } from '#contract/shop/jd'
+import { rebateOf } from '#contract/shop/rebateRules'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
@@ -50,6 +51,12 @@ function remarksOn(goods: JttGoods | JdUnionGoods) {
   return tags.length ? [{ tags }, reviews] : [reviews]
 }
 
+/** What the user gets back of a commission, which is given in fen: of JD everybody the same part. */
+const rebate = (commission: number) => ({
+  label: '约返佣金',
+  value: `${keepTwoNum(rebateOf('jd_order', commission))}元`,
+})
+
 const shared = {
   app: '京东',
   missing: '本机未检测到京东客户端，是否打开浏览器访问页面？',
@@ -79,7 +86,7 @@ export const jt_detail = ({
     )
   },
 
-  show(goods, ratio) {
+  show(goods) {
     const { final_price, goods_price } = goods
     const score = JSON.parse(goods.score) as Record<string, number>
     return {
@@ -90,7 +97,7 @@ export const jt_detail = ({
       sales: `30天销量:${goods.inOrderCount30Days}`,
       figures: [
         { label: '券后价', value: `${final_price}元` },
-        { label: '约返佣金', value: `${keepTwoNum(final_price * goods.commissionShare * ratio)}元` },
+        rebate(final_price * goods.commissionShare),
         goods.discount_count > 0 && {
           label: `优惠券(${goods.discount_count}张)`,
           value: `${goods.discount_price}元/张`,
@@ -152,10 +159,7 @@ export const jt_search_detail = ({
       sales: `30天销量:${goods.inOrderCount30Days}`,
       figures: [
         couponList.length > 0 && { label: '券后价', value: `${price}元` },
-        // The user's own part doesn't count here: everybody gets a fifth.
-        commissionInfo && {
-          ...{ label: '约返佣金', value: `${keepTwoNum((commissionInfo.couponCommission || 0) / 0.05)}元` },
-        },
+        commissionInfo && rebate((commissionInfo.couponCommission || 0) * 100),
         ...couponList
           .filter(({ isBest }) => isBest === 1)
           .map(({ discount_price, useStartTime, useEndTime }) => ({
