@@ -114,6 +114,8 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     rolldownOptions: {
       input: ['app/index.html', 'desk/index.html'],
+      // Whoever starts the app need not hear that its plugins take most of the time.
+      checks: { bundlerTimings: false },
       output: { codeSplitting: { groups: chunks } },
     },
   },
