@@ -41,9 +41,10 @@ test('a message is published at a place, and liked and answered by whoever is ar
   await openMap(his, north)
   await press(his, '💬')
   await his.getByLabel('标题').fill('ab')
-  await press(his, '确认发布')
+  const send = his.getByRole('button', { name: '确认发布' })
+  // It rests for three seconds only.
+  await Promise.all([expect(send).toBeDisabled(), send.click()])
   await expect(toasts(his)).toContainText(['信息标题需要超过2个字!'])
-  await expect(his.getByRole('button', { name: '确认发布' })).toBeDisabled()
 
   await his.getByLabel('标题').fill('一起爬山')
   await press(his, '运动')

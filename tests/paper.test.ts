@@ -19,7 +19,8 @@ test('a paper note is thrown once to five people, and so is a GIF', async ({ ope
   const notes = phone.getByText('[小纸条]')
   await expect(notes).toHaveCount(5)
   await notes.first().click()
-  await expect(letters(phone)).toHaveText(greeting)
+  // It may be somebody whom he knows.
+  await expect(letters(phone).last()).toHaveText(greeting)
   await phone.page().goBack()
   await phone.page().goBack()
 

@@ -64,7 +64,7 @@ test('a refresh beyond the free one is paid once, and its people come to the top
   await openPage(phone, '/pages/service/photos')
   const firstOfDay = await top(phone).innerText()
   await choose(phone, 'refresh')
-  await expect(top(phone)).not.toHaveText(firstOfDay)
+  await expect(top(phone)).not.toHaveText(firstOfDay, { useInnerText: true })
   await press(phone, '喜欢')
   const known = await top(phone).innerText()
 
@@ -74,7 +74,7 @@ test('a refresh beyond the free one is paid once, and its people come to the top
   await press(phone, '继续')
   await expect(toasts(phone)).toContainText(['网络连接失败'])
   await choose(phone, 'refresh')
-  await expect(top(phone)).not.toHaveText(known)
+  await expect(top(phone)).not.toHaveText(known, { useInnerText: true })
   expect(await bo.balance()).toBe(before - 2)
 
   // They are there again later that day, without another question to the server.

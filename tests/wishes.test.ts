@@ -81,8 +81,8 @@ test('a wish floats in the sky, where all read or hear it and only its author de
   await openNewest(hers, '阿舟在路上')
   const sound = hers.page().waitForResponse((answer) => answer.request().resourceType() === 'media')
   await press(hers, '播放愿望')
-  expect((await sound).ok()).toBe(true)
   await expect(hers.getByRole('button', { name: '停止播放' })).toBeVisible()
+  expect((await sound).ok()).toBe(true)
   // It returns by itself.
   await expect(hers.getByRole('button', { name: '播放愿望' })).toBeVisible()
 })
@@ -120,9 +120,10 @@ test('whoever watches the wishes can talk and give gifts, and joins again after 
   await press(his, '1 >', '编辑数量', '删除', '1', '5', '确认', '发送')
   await expect(his.getByText('(还需3星币)')).toBeVisible()
   await his.page().goBack()
-  await press(his, '15 >', '10 你真完美', '发送')
-  await hers.page().bringToFront()
-  await expect(hers.locator('canvas')).toBeVisible()
+  await press(his, '15 >', '10 你真完美')
+  const played = hers.locator('canvas').waitFor()
+  await press(his, '发送')
+  await played
   await his.page().goBack()
 
   await openPage(hers, '/pages/set/rule?code=policy')
