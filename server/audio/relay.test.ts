@@ -110,6 +110,7 @@ it('leaves a voice to others, however much one user sends from however many phon
 })
 
 it('goes on after an error on the way of a sound', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const fail = () => {
     throw new Error('The database is busy')
   }
@@ -122,4 +123,6 @@ it('goes on after an error on the way of a sound', async () => {
   const [mei, bo] = [phone('1', 'common_1', mayTalk), phone('1', 'common_2')]
   await hears(bo, mei, 'a')
   await vi.waitFor(() => expect(mayTalk.mock.calls.length).toBeGreaterThan(3))
+  expect(log).toHaveBeenCalledTimes(2)
+  log.mockRestore()
 })
