@@ -35,7 +35,9 @@ const films = rowsOf('name shape tune seconds scenes')`
 /** Goods that are seen from all sides. */
 const goods = filmed.map((name) => ({
   name: `goods-${name}`,
-  ...{ shape: 'square', tune: 'stroll', seconds: '2.6' },
+  shape: 'square',
+  tune: 'stroll',
+  seconds: '2.6',
   scenes: `../goods/${name}.webp:1,0.5,0.5>1.3,0.5,0.6 ../goods/${name}-2.webp:1.3,0.4,0.5>1,0.5,0.5 ../goods/${name}-3.webp:1,0.5,0.5>1.2,0.6,0.5`,
 }))
 

@@ -54,15 +54,16 @@ it('shows a shared post to strangers only if everybody may see it', async () => 
 it('shows a shared message from the map, but no video of the same number', async () => {
   const { as, mei, read } = createAuthor()
   await as(mei).call('map/addinfo', {
-    ...{
-      title: '一起爬山',
-      msg_cate_id: 5,
-      label_ids: [],
-      pic: [],
-      describe: '<b>周六早上',
-      purchase_id: 'a',
-    },
-    ...{ longitude: 120.1489, latitude: 30.2525, address: '', city_code: '' },
+    title: '一起爬山',
+    msg_cate_id: 5,
+    label_ids: [],
+    pic: [],
+    describe: '<b>周六早上',
+    purchase_id: 'a',
+    longitude: 120.1489,
+    latitude: 30.2525,
+    address: '',
+    city_code: '',
   })
   const link = `/article.html?article_id=1&uid=${mei.waste_id}`
   expect(await read(`${link}&type=4&classify=6`)).toContain('&lt;b&gt;周六早上')

@@ -123,8 +123,15 @@ test('pulling the page brings new groups, but a finger on a popup does not pull'
   await expect(phone.getByRole('button', { name: '武汉过早团' })).toBeVisible()
   const { call } = await server.signIn('linxiaoxi')
   await call('letter/createcrowd', {
-    ...{ title: '江边唱歌', describe: '风很大，来唱', label_ids: [{ id: 1 }], crowd_labels_ids: '1' },
-    ...{ area_code: '420103', address: '', province_name: '', city_name: '', area_name: '' },
+    title: '江边唱歌',
+    describe: '风很大，来唱',
+    label_ids: [{ id: 1 }],
+    crowd_labels_ids: '1',
+    area_code: '420103',
+    address: '',
+    province_name: '',
+    city_name: '',
+    area_name: '',
     purchase_id: 'a',
   })
   let asked = 0

@@ -105,7 +105,8 @@ test('a like goes to the message that was tapped last, whatever comes late', asy
   await expect(phone.getByRole('button', { name: '喜欢' })).toHaveText('1')
   const { call, userinfo } = await server.signIn('miantuan')
   expect(await call('map/detail', { ta_waste_id: userinfo.waste_id })).toMatchObject({
-    ...{ title: '桂花米糕试吃', thumb_number: 1 },
+    title: '桂花米糕试吃',
+    thumb_number: 1,
   })
 })
 

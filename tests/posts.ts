@@ -20,8 +20,15 @@ export async function publish({ call, userinfo }: SignedIn, text: string, choice
     ? [{ type: 'audio', value: sound, seconds: '00:00:09', toppic: '', original: '' }]
     : []
   await call('article/createsay', {
-    ...{ say_ids: '', describe: htmlEncodeByRegExp(`<p>${text}</p>`), pic, ...place },
-    ...{ is_all, is_talk, is_share: 1, is_download: 1, is_copyright: 1 },
+    say_ids: '',
+    describe: htmlEncodeByRegExp(`<p>${text}</p>`),
+    pic,
+    ...place,
+    is_all,
+    is_talk,
+    is_share: 1,
+    is_download: 1,
+    is_copyright: 1,
   })
   const works = await call('ucenter/creation', { waste_id: userinfo.waste_id, current_url: '' })
   return works[0]!.release.data[0]!.id

@@ -29,8 +29,14 @@ const test = base.extend<{
     await publisher.earn(100)
     await use(async (task_title) => {
       await publisher.call('task/addtask', {
-        ...{ task_title, task_number: '2', task_unit_money: '10', category_id: 8, category_memo: '' },
-        ...{ use_devices: 0, people_type: 0, settlement_time: 0 },
+        task_title,
+        task_number: '2',
+        task_unit_money: '10',
+        category_id: 8,
+        category_memo: '',
+        use_devices: 0,
+        people_type: 0,
+        settlement_time: 0,
         task_direction: htmlEncodeByRegExp('<p>拍一张周末的照片</p>'),
       })
       const asked = await server.desk('decisions', {})

@@ -88,8 +88,14 @@ test('the last place of a task goes to one of two who tap for it', async ({ open
   const publisher = await server.signIn('linxiaoxi')
   await publisher.earn(10)
   await publisher.call('task/addtask', {
-    ...{ task_title: '周末调查', task_number: '1', task_unit_money: '10', category_id: 2, category_memo: '' },
-    ...{ use_devices: 0, people_type: 0, settlement_time: 0 },
+    task_title: '周末调查',
+    task_number: '1',
+    task_unit_money: '10',
+    category_id: 2,
+    category_memo: '',
+    use_devices: 0,
+    people_type: 0,
+    settlement_time: 0,
     task_direction: htmlEncodeByRegExp('<p>周末去哪里</p>'),
   })
   await approve(server)

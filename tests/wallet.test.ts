@@ -47,8 +47,10 @@ async function createEarner(server: Server) {
   const user = await server.signIn(newcomer)
   await user.earn(100)
   await user.call('zuser/authentication', {
-    ...{ card_name: encipher('林小溪'), card_number: encipher('330106200001011234') },
-    ...{ front_card: 'avatar/1.jpg', back_card: 'avatar/1.jpg' },
+    card_name: encipher('林小溪'),
+    card_number: encipher('330106200001011234'),
+    front_card: 'avatar/1.jpg',
+    back_card: 'avatar/1.jpg',
   })
   const [identity] = await server.desk('decisions', {})
   await server.desk('decisions', { id: identity!.id, accept: true })

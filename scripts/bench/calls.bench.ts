@@ -21,16 +21,17 @@ const [caller, peer] = ['linxiaoxi', 100_006]
 
 /** What calls are sent, by the names of their fields. Other fields get the first of `anything` that they take. */
 const usual: Record<string, unknown> = {
-  ...{ waste_id: peer, obj_waste_id: peer, chat_obj_waste_id: peer, target_id: peer },
-  ...{
-    session_code: 1,
-    room_num: 10_002,
-    room_id: 10_002,
-    article_id: 5,
-    gift_id: 'tea',
-    memo: '你好',
-    money: 10,
-  },
+  waste_id: peer,
+  obj_waste_id: peer,
+  chat_obj_waste_id: peer,
+  target_id: peer,
+  session_code: 1,
+  room_num: 10_002,
+  room_id: 10_002,
+  article_id: 5,
+  gift_id: 'tea',
+  memo: '你好',
+  money: 10,
 }
 const anything = [undefined, 1, '1', 0, []]
 
@@ -97,8 +98,12 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   'task/mytasklist': [{ in_out: 0 }, { in_out: 1 }],
   'task/addtask': [
     {
-      ...{ task_title: '拍一张桌子', task_number: '5', task_unit_money: '2' },
-      ...{ category_id: 8, category_memo: '', task_direction: written },
+      task_title: '拍一张桌子',
+      task_number: '5',
+      task_unit_money: '2',
+      category_id: 8,
+      category_memo: '',
+      task_direction: written,
     },
   ],
   'task/gettask': [offered],

@@ -8,9 +8,19 @@ import { createWorld } from '../world'
 type Post = Sent<(typeof articleCalls)['article/createsay']>
 
 const plain: Post = {
-  ...{ say_ids: '', describe: htmlEncodeByRegExp('<p>周六出发</p>'), pic: [], is_all: '1', is_talk: '1' },
-  ...{ is_share: '0', is_download: '0', is_copyright: '1' },
-  ...{ city: '', citycode: '', address: '', longitude: 0, latitude: 0 },
+  say_ids: '',
+  describe: htmlEncodeByRegExp('<p>周六出发</p>'),
+  pic: [],
+  is_all: '1',
+  is_talk: '1',
+  is_share: '0',
+  is_download: '0',
+  is_copyright: '1',
+  city: '',
+  citycode: '',
+  address: '',
+  longitude: 0,
+  latitude: 0,
 }
 
 function createWriters() {

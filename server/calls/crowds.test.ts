@@ -66,9 +66,16 @@ it('opens a group once, with names that the server knows itself', async () => {
   for (const keyword of ['运动', '唱歌']) await as(bo).call('label/addmood', { keyword })
   const [sport, music] = (await as(bo).call('map/labellist', {})).data!.data
   const form = {
-    ...{ title: ' 羽毛球 ', describe: '每周三晚上打球', purchase_id: 'a' },
-    ...{ label_ids: [sport!, { ...music!, title: '假的' }], crowd_labels_ids: '' },
-    ...{ area_code: '420103', address: '', province_name: '', city_name: '', area_name: '' },
+    title: ' 羽毛球 ',
+    describe: '每周三晚上打球',
+    purchase_id: 'a',
+    label_ids: [sport!, { ...music!, title: '假的' }],
+    crowd_labels_ids: '',
+    area_code: '420103',
+    address: '',
+    province_name: '',
+    city_name: '',
+    area_name: '',
   }
   const open = async (changed: Partial<typeof form>) =>
     (await as(bo).call('letter/createcrowd', { ...form, ...changed })).msg

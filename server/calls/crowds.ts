@@ -73,7 +73,9 @@ export const crowds = serve(crowdCalls, {
     const listed = db
       .select({
         crowd_session_code: session_code,
-        ...{ crowd_name, crowd_labels, crowd_logo },
+        crowd_name,
+        crowd_labels,
+        crowd_logo,
         crowd_describe: beginning,
       })
       .from(crowdTable)

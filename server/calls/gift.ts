@@ -30,7 +30,11 @@ export const gift = serve(giftCalls, {
       .orderBy(asc(gifts.position), asc(gifts.gift_id))
     const page = pageOf(db, query, paging)
     const data = page.data.map(({ gift_id, title, price, buy_number, ...files }) => ({
-      ...{ gift_id, classify, title, price: price / 100, buy_number },
+      gift_id,
+      classify,
+      title,
+      price: price / 100,
+      buy_number,
       ...giftFiles(files, origin),
     }))
     return { ...page, data }

@@ -7,8 +7,13 @@ import { createWorld } from '../world'
 
 const lake = { longitude: 120.1489, latitude: 30.2525 }
 const form = {
-  ...{ title: '一起爬山', msg_cate_id: 5, label_ids: [], pic: [], describe: '周六早上六点' },
-  ...{ address: '', city_code: '' },
+  title: '一起爬山',
+  msg_cate_id: 5,
+  label_ids: [],
+  pic: [],
+  describe: '周六早上六点',
+  address: '',
+  city_code: '',
 }
 
 function createTown() {

@@ -81,8 +81,10 @@ test.each([
   ] as const
   for (const [nickname, birthday, delisting_height, gender, delisting_area_code] of people)
     saveMatchmaking(world.db, world.person({ nickname, birthday, gender }), {
-      ...{ delisting_name: nickname, delisting_portrait: 'avatar/1.jpg' },
-      ...{ delisting_height, delisting_area_code },
+      delisting_name: nickname,
+      delisting_portrait: 'avatar/1.jpg',
+      delisting_height,
+      delisting_area_code,
     })
   for (const begun of [{ delisting_name: '没有照片' }, { delisting_portrait: 'avatar/2.jpg' }])
     saveMatchmaking(world.db, world.person({ birthday: '1995-06-01' }), begun)

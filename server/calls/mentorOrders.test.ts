@@ -32,8 +32,11 @@ function phoneOf(user: User) {
     },
     rate: (order_code: string, more = {}) =>
       call('ucenter/evaluate', {
-        ...{ order_code, technical_average_score: '4.5', service_average_score: '5.0' },
-        ...{ sound_average_score: 4, ...more },
+        order_code,
+        technical_average_score: '4.5',
+        service_average_score: '5.0',
+        sound_average_score: 4,
+        ...more,
       }),
   }
 }
@@ -83,7 +86,10 @@ it('pays the mentor once the buyer says that the order is completed', async () =
   expect(await buyer.rate(order_code)).toMatchObject({ code: 0, msg: '订单已评价' })
   expect(await buyer.orders()).toEqual([{ ...card, state: OrderState.rated }])
   expect((await buyer.call('ucenter/cardinfo', { card_id })).data).toMatchObject({
-    ...{ score_count: 1, technical_average_score: 4.5, service_average_score: 5, sound_average_score: 4 },
+    score_count: 1,
+    technical_average_score: 4.5,
+    service_average_score: 5,
+    sound_average_score: 4,
   })
 })
 
@@ -164,8 +170,11 @@ it('brings an order to the mentor once a payment app has paid it', async () => {
 const media = [
   { type: 'image', value: 'http://localhost/oss/a.jpg' },
   {
-    ...{ type: 'video', value: 'http://localhost/oss/b.mp4', seconds: '00:00:09' },
-    ...{ toppic: 'http://localhost/oss/b.jpg', original: 'http://localhost/oss/b.jpg' },
+    type: 'video',
+    value: 'http://localhost/oss/b.mp4',
+    seconds: '00:00:09',
+    toppic: 'http://localhost/oss/b.jpg',
+    original: 'http://localhost/oss/b.jpg',
   },
 ] as const
 const complaint = { complaint: 1, discribe: '一直挂机', multi_media: media }
@@ -261,7 +270,9 @@ it('lets a letter say of an order only what its writer has done', async () => {
   const order_code = await ordered('accept')
   const write = (from: typeof buyer, to: typeof buyer, word: string) =>
     from.call('letter/chatadd', {
-      ...{ obj_waste_id: to.user.waste_id, session_code: 0, memo: '' },
+      obj_waste_id: to.user.waste_id,
+      session_code: 0,
+      memo: '',
       mentor_order_msg: `单号:${order_code}${word}~`,
     })
   expect((await write(mentor, buyer, '已接单')).data!.mentor_order_msg).toBe(`单号:${order_code}已接单~`)

@@ -26,7 +26,13 @@ export const mentorOrders = serve(mentorOrderCalls, {
     const { id, title, cate_logo, card_bj } = db.select().from(games).where(eq(games.id, category_id)).get()!
     const { waste_id, avatar, gender } = mentor
     return {
-      ...{ order_code, state, type, number, pay_type, remark, discribe },
+      order_code,
+      state,
+      type,
+      number,
+      pay_type,
+      remark,
+      discribe,
       pay_money: pay_money / 100,
       multi_media: multi_media && jsonOf(JSON.parse(multi_media), addressOf, origin),
       technical_average_score: order.technical_average_score ?? 0,

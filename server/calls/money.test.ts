@@ -11,7 +11,9 @@ async function createEarner(given: { mobile?: string | null; real_authentication
   await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
   const phone = world.as(mei)
   await phone.call('withdrawal/addbankcard', {
-    ...{ cardnumber: '6222 0212 3456 7890', uname: '林小溪', bankinfo: '杭州西湖支行' },
+    cardnumber: '6222 0212 3456 7890',
+    uname: '林小溪',
+    bankinfo: '杭州西湖支行',
   })
   const accounts = async () => (await phone.call('withdrawal/paywithdrawal', {})).data!.data
   const [card] = await accounts()

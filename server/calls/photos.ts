@@ -7,7 +7,10 @@ import { serve } from '../serve'
 
 /** The server chooses whom it shows, so there is only one page. */
 const pageWith = (data: PhotoOwner[], { pagesize }: Paging) => ({
-  ...{ total: data.length, per_page: pagesize, current_page: 1, last_page: 1 },
+  total: data.length,
+  per_page: pagesize,
+  current_page: 1,
+  last_page: 1,
   data,
 })
 

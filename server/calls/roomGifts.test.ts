@@ -22,7 +22,10 @@ async function room() {
   const coins = async (user: User) => (await world.as(user).call('ucenter/account', {})).data!.account_money
   const give = (given = {}) =>
     world.as(mei).call('gift/roombrushgifts', {
-      ...{ gift_id: 'lollipop', price: 0.01, number: '4', scene_id: room_id },
+      gift_id: 'lollipop',
+      price: 0.01,
+      number: '4',
+      scene_id: room_id,
       ...given,
     })
   return { world, enter, mei, bo, lin, coins, give }
@@ -50,7 +53,10 @@ it('pays those whom an order names, never more than it has cost', async () => {
   const named = (waste_id: number) => ({ waste_id, number: 2, unit_price: 9999 })
   const order = (people: User[], purchase_id: string) =>
     world.as(mei).call('soundroom/roomgiftorders', {
-      ...{ purchase_id, gift_id: 'microphone', gift_number: 2, scene_id: room_id },
+      purchase_id,
+      gift_id: 'microphone',
+      gift_number: 2,
+      scene_id: room_id,
       executor: people.map(({ waste_id }) => named(waste_id)),
     })
   const first = await order([bo, mei], 'one')

@@ -38,7 +38,9 @@ const coins = async (user: User) =>
   (await here.world.as(user).call('ucenter/account', {})).data!.account_money
 
 const dispatchTo = (people: User[], gift_record_id: number): Sent<AppCalls['soundroom/createorder']> => ({
-  ...{ gift_record_id, room_num, needer_id: here.mei.waste_id },
+  gift_record_id,
+  room_num,
+  needer_id: here.mei.waste_id,
   executor: people.map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 8 })),
 })
 

@@ -11,8 +11,15 @@ import { createWorld } from '../world'
 
 const proof = htmlEncodeByRegExp('<p>做完了，请查收</p>')
 const form: Sent<(typeof taskMarketCalls)['task/addtask']> = {
-  ...{ task_title: '周末调查', task_number: '5', task_unit_money: '10', category_id: 8, category_memo: '' },
-  ...{ use_devices: 0, people_type: 0, settlement_time: 0, task_direction: proof },
+  task_title: '周末调查',
+  task_number: '5',
+  task_unit_money: '10',
+  category_id: 8,
+  category_memo: '',
+  use_devices: 0,
+  people_type: 0,
+  settlement_time: 0,
+  task_direction: proof,
 }
 
 let world: ReturnType<typeof createWorld>
@@ -77,7 +84,9 @@ it('pays for a proof once, by the ratio of its taker, and leaves no other way to
   expect(codes.map(({ code }) => code).toSorted()).toEqual([0, 1])
   expect([balance(lin), balance(mei)]).toEqual([12, 50])
   expect((await taker.call('task/myranking', {})).data).toEqual({
-    ...{ rank: 1, day_commission: 12, task_complete_number: 1 },
+    rank: 1,
+    day_commission: 12,
+    task_complete_number: 1,
   })
 })
 

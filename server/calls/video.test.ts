@@ -12,8 +12,12 @@ function createStudio() {
     world.db
       .insert(videos)
       .values({
-        ...{ user_id: uploader.id, video_url: 'video/a.mp4', video_image_url: 'cover/a.jpg' },
-        ...{ approved: true, createtime: 0, ...given },
+        user_id: uploader.id,
+        video_url: 'video/a.mp4',
+        video_image_url: 'cover/a.jpg',
+        approved: true,
+        createtime: 0,
+        ...given,
       })
       .returning()
       .get().id

@@ -8,8 +8,14 @@ type Video = Sent<(typeof videoUploadCalls)['video/create']>
 
 const bucket = 'http://localhost/oss'
 const sea: Video = {
-  ...{ title: '看海', describe: '', cate_ids: '', cover_url: '', video_width: 360, video_height: 640 },
-  ...{ video_url: `${bucket}/video/a.mp4`, video_image_url: `${bucket}/cover/a.jpg` },
+  title: '看海',
+  describe: '',
+  cate_ids: '',
+  cover_url: '',
+  video_width: 360,
+  video_height: 640,
+  video_url: `${bucket}/video/a.mp4`,
+  video_image_url: `${bucket}/cover/a.jpg`,
 }
 
 function createUploaders() {

@@ -49,7 +49,10 @@ export const places: KnownPlace[] = Object.entries(placeTable).flatMap(([head, r
       const [longitude, latitude] = readPoint(point)
       const [, road = street, street_number = ''] = street.match(/^(.*?)(\d.*)$/) ?? []
       return {
-        ...{ name, kind, longitude, latitude },
+        name,
+        kind,
+        longitude,
+        latitude,
         address: (province === city ? '' : province) + city + district + street,
         parts: { province, city, city_code, district, street: road, street_number, place_name: name },
       }

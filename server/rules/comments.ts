@@ -81,8 +81,13 @@ export function comment(context: Context, { use_type, article_id, pid, describe,
   const { id } = db
     .insert(comments)
     .values({
-      ...{ use_type, target_id: article_id, parent_id: parent?.id, user_id: user.id },
-      ...{ describe, images, createtime: now },
+      use_type,
+      target_id: article_id,
+      parent_id: parent?.id,
+      user_id: user.id,
+      describe,
+      images,
+      createtime: now,
     })
     .returning()
     .get()

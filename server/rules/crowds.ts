@@ -62,7 +62,10 @@ export function crowdRecord(
     .orderBy(asc(members.joined_at), asc(users.id))
     .all()
   return {
-    ...{ crowd_name, crowd_logo, crowd_labels, crowd_describe },
+    crowd_name,
+    crowd_logo,
+    crowd_labels,
+    crowd_describe,
     crowd_session_code: session_code,
     crowd_user_number: people.length,
     crowd_creator: userById(db, creator_id).waste_id,

@@ -91,8 +91,13 @@ export function announcementOf(db: Database, from: User, { gift_id, number }: Gi
       text: `${giver_name}刷礼物:${gift_name}X${number},礼物ID${gift_id}`,
       waste_id: from.waste_id,
       data: {
-        ...{ giver_name, giver_avatar: from.avatar },
-        ...{ gift_id, gift_name, gift_image, gift_animation_url, gift_number: number },
+        giver_name,
+        giver_avatar: from.avatar,
+        gift_id,
+        gift_name,
+        gift_image,
+        gift_animation_url,
+        gift_number: number,
       },
     }
   }
@@ -162,7 +167,11 @@ export function receivedGifts({ db, user, origin }: Context, paging: Paging): Pa
     paging,
   )
   const data = page.data.map(({ record: { id, number, total, created_at, scene }, gift, giver }) => ({
-    ...{ id, number, scene, total_money: total / 100, createtime: created_at },
+    id,
+    number,
+    scene,
+    total_money: total / 100,
+    createtime: created_at,
     // Nobody gets a gift before it is paid.
     state: 1,
     gift: { title: gift.title, price: gift.price / 100, image: giftFiles(gift, origin).image },

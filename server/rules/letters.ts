@@ -106,7 +106,10 @@ function orderCard({ order, game }: LetterWithPeople) {
   if (!order || !game) return ''
   const { order_code, state, type, number, price, pay_money } = order
   return JSON.stringify({
-    ...{ order_code, state, type, number },
+    order_code,
+    state,
+    type,
+    number,
     price: price / 100,
     money: pay_money / 100,
     game_name: game.title,

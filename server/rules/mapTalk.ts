@@ -34,7 +34,9 @@ const SEEN = 30 * 86_400
 type Point = Record<'longitude' | 'latitude', number>
 
 const noteOf = ({ createtime, cate_id, title }: Omit<MapNote, 'cate_name'>): MapNote => ({
-  ...{ createtime, cate_id, title },
+  createtime,
+  cate_id,
+  title,
   cate_name: mapCategories.find(({ value }) => value === cate_id)?.text ?? '',
 })
 
@@ -80,8 +82,12 @@ const personAround = (
   { longitude, latitude }: Point,
   message: Omit<MapNote, 'cate_name'> | null,
 ): PersonAround => ({
-  ...{ waste_id: user.waste_id, gender: user.gender, nickname: nameOf(user), avatar: user.avatar },
-  ...{ now_longitude: longitude, now_latitude: latitude },
+  waste_id: user.waste_id,
+  gender: user.gender,
+  nickname: nameOf(user),
+  avatar: user.avatar,
+  now_longitude: longitude,
+  now_latitude: latitude,
   message: message ? noteOf(message) : '',
 })
 
@@ -135,8 +141,11 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
     .insert(map_messages)
     .values({
       ...form,
-      ...{ user_id: user.id, cate_id: msg_cate_id, createtime: now },
-      ...{ longitude: place.longitude, latitude: place.latitude },
+      user_id: user.id,
+      cate_id: msg_cate_id,
+      createtime: now,
+      longitude: place.longitude,
+      latitude: place.latitude,
       label_ids: db
         .select({ id: moods.id, title: moods.title })
         .from(moods)
@@ -163,7 +172,10 @@ function findMessage(db: Database, id: number): MapMessage | undefined {
   const { waste_id, avatar, gender } = author
   return {
     ...noteOf(message),
-    ...{ id, waste_id, describe: message.describe, thumb_number: likes },
+    id,
+    waste_id,
+    describe: message.describe,
+    thumb_number: likes,
     uinfo: { waste_id, avatar, gender, nickname: nameOf(author) },
     label_ids: message.label_ids.length ? JSON.stringify(message.label_ids) : '',
     pic: JSON.stringify(message.pic),

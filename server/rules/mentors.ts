@@ -124,8 +124,11 @@ export const mentorCheck = {
     const { game_nickname, game_level_name } = card
     return {
       lines: namedLines({
-        ...{ 游戏: category.title, 昵称: game_nickname, 段位: game_level_name },
-        ...{ 手机号: mentor_phone, 描述: mentor_describe },
+        游戏: category.title,
+        昵称: game_nickname,
+        段位: game_level_name,
+        手机号: mentor_phone,
+        描述: mentor_describe,
       }),
       pictures: [mentor_logo, ...(JSON.parse(mentor_skill_image) as string[])].filter(Boolean),
       sounds: [(JSON.parse(mentor_sound) as VoiceClip).value],

@@ -29,8 +29,11 @@ export function coinMovements(db: Database, user: User, wanted: Wanted, paging: 
   const rows = db.select().from(ledger).where(movements(user, wanted)).orderBy(desc(ledger.id))
   const page = pageOf(db, rows, paging)
   const data = page.data.map(({ id, created_at, before, after, memo }): CoinLedgerRow => ({
-    ...{ id: String(id), createtime: created_at, memo },
-    ...{ before: before / 100, after: after / 100 },
+    id: String(id),
+    createtime: created_at,
+    memo,
+    before: before / 100,
+    after: after / 100,
   }))
   return { ...page, data }
 }

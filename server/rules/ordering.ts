@@ -52,9 +52,16 @@ export function orderService(work: Work, buyer: User, wish: Wish) {
   work.db
     .insert(mentor_orders)
     .values({
-      ...{ ...wish, order_code, number, price, pay_money },
-      ...{ buyer_id: buyer.id, mentor_id: mentor.id, category_id: category.id },
-      ...{ state: OrderState.unpaid, createtime: work.now },
+      ...wish,
+      order_code,
+      number,
+      price,
+      pay_money,
+      buyer_id: buyer.id,
+      mentor_id: mentor.id,
+      category_id: category.id,
+      state: OrderState.unpaid,
+      createtime: work.now,
     })
     .run()
   if (!pay_type) placeOrder(work, order_code)

@@ -80,7 +80,10 @@ export function partnerPage({ db, user }: Context, wanted: Wanted) {
   const rows = uncountedPage(found, { page, pagesize })
   const data = rows.data.map(({ profile, user }) => ({
     ...shownOf(profile),
-    ...{ waste_id: user.waste_id, nickname: nameOf(user), avatar: user.avatar, birthday: user.birthday },
+    waste_id: user.waste_id,
+    nickname: nameOf(user),
+    avatar: user.avatar,
+    birthday: user.birthday,
   }))
   return { ...rows, data }
 }

@@ -31,8 +31,15 @@ export function placeShopOrder(work: Work, user_id: number, shop: ShopKey, goods
   const order = work.db
     .insert(shop_orders)
     .values({
-      ...{ order_sn, user_id, shop, title, paid, commission, picture: pictures[0]! },
-      ...{ state: RebateState.review, created_at: work.now },
+      order_sn,
+      user_id,
+      shop,
+      title,
+      paid,
+      commission,
+      picture: pictures[0]!,
+      state: RebateState.review,
+      created_at: work.now,
     })
     .onConflictDoNothing()
     .returning()

@@ -143,7 +143,11 @@ export function packetRecord({ db, origin }: Context, packet: Packet): RedPacket
       obtain_money: amountOf(claim.cents),
     }))
   return {
-    ...{ id, secret_code, residue_number, luckwords, createtime },
+    id,
+    secret_code,
+    residue_number,
+    luckwords,
+    createtime,
     type: 0,
     creator: creator.waste_id,
     ucreator: publicProfile(creator),

@@ -22,7 +22,9 @@ export function applyForRegion(work: Work, user: User, code: string) {
   const waiting = and(eq(decisions.user_id, user.id), eq(decisions.kind, 'region'))
   if (countOf(work.db, decisions, waiting)) throw new Refusal('您的申请正在审核,请耐心等待!')
   askOperator(work, {
-    ...{ kind: 'region', user_id: user.id, target_id: Number(code) },
+    kind: 'region',
+    user_id: user.id,
+    target_id: Number(code),
     lines: [`地区：${address}`],
   })
 }

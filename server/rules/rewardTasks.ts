@@ -137,7 +137,10 @@ export function proveRewardTask(work: Work, user: User, task_id: number, { messa
 
   conclude(db, taken, TakenState.submitted, dueAt(now, task))
   askOperator(work, {
-    ...{ kind: 'task_proof', user_id: user.id, target_id: taken.id, pictures },
+    kind: 'task_proof',
+    user_id: user.id,
+    target_id: taken.id,
+    pictures,
     lines: namedLines({ 任务: task.title, 验收要求: task.proof, 需要留言: task.message, 用户留言: message }),
   })
 }

@@ -65,7 +65,8 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
 
   const named = new Map(workers.map((worker) => [worker.waste_id, worker]))
   const services = [...named.values()].map(({ waste_id, number, unit_price }) => ({
-    ...{ user_id: expectUser(db, waste_id).id, number },
+    user_id: expectUser(db, waste_id).id,
+    number,
     unit_price: Math.round(unit_price * 100),
   }))
   const asked = services.reduce((sum, { number, unit_price }) => sum + number * unit_price, 0)

@@ -209,8 +209,11 @@ export function startPk(work: Work, user: User, room_num: number) {
   if (link.scoring && !isOver(link, work.now)) throw new Refusal('PK还没有结束!')
   const { pk_time } = roomByNumber(work.db, room_num)!.room.link_settings
   const begun = change(work.db, link, {
-    ...{ pk_start: work.now, pk_time, scoring: true },
-    ...{ score: 0, rival_score: 0 },
+    pk_start: work.now,
+    pk_time,
+    scoring: true,
+    score: 0,
+    rival_score: 0,
   })
   tellBoth(work, begun, 'begin_pk', '开始PK!', user)
 }

@@ -52,7 +52,11 @@ export function ordersIn(
   const data = page.data.map(({ record, gift, giver, named }): RoomOrder => {
     const { id, scene, scene_id, event, number, total } = record
     return {
-      ...{ id, scene, scene_id, event, number },
+      id,
+      scene,
+      scene_id,
+      event,
+      number,
       is_dispatch: named,
       waste_id: giver.waste_id,
       puser: person(giver),
@@ -73,7 +77,8 @@ export const workersOf = (db: Database, room_num: number, id: number): Executor[
     .where(and(eq(gift_records.id, id), givenIn(room_num)))
     .all()
     .map(({ worker: { number, unit_price }, user: { waste_id } }) => ({
-      ...{ waste_id, number },
+      waste_id,
+      number,
       unit_price: unit_price / 100,
     }))
 

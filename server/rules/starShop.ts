@@ -23,7 +23,11 @@ const shelves: Record<number, Item[]> = {
 }
 
 const itemOf = ([id, name, title, use_day, conversion_price, currency]: Item): ShopItem => ({
-  ...{ id, title, use_day, conversion_price, currency },
+  id,
+  title,
+  use_day,
+  conversion_price,
+  currency,
   icon: `/assets/shop/${name}.png`,
 })
 

@@ -45,7 +45,10 @@ function taskRecord(viewing: Viewing, task: TaskRow, withText = false): Task {
 }
 
 const orderRecord = ({ order_sn, state, sort_num, apply_number }: OrderRow) => ({
-  ...{ order_sn, state, sort_num, apply_number },
+  order_sn,
+  state,
+  sort_num,
+  apply_number,
 })
 
 const orders: Record<string, SQL[]> = {
@@ -165,7 +168,9 @@ export function weekRanking({ db, now }: Viewing, paging: Paging): PagedData<Ran
     day_commission: earned.cents / 100,
     task_complete_number: earned.orders,
     user: {
-      ...{ waste_id: taker.waste_id, avatar: taker.avatar, nickname: nameOf(taker) },
+      waste_id: taker.waste_id,
+      avatar: taker.avatar,
+      nickname: nameOf(taker),
       commonlevel: levelOf(ladders.common, taker.common_score)!,
     },
   }))

@@ -66,7 +66,11 @@ export function publishTask(work: Work, user: User, { task_unit_money, ...form }
   const task = db
     .insert(tasks)
     .values({
-      ...{ ...form, task_direction, user_id: user.id, createtime: now, task_code: newTradeNumber(work) },
+      ...form,
+      task_direction,
+      user_id: user.id,
+      createtime: now,
+      task_code: newTradeNumber(work),
       task_number: Number(form.task_number),
       price: Math.round(Number(task_unit_money) * 100),
       settlement_time: form.settlement_time > now ? form.settlement_time : now + LONGEST,
@@ -145,8 +149,12 @@ export function takeTask(work: Work, user: User, task_code: string) {
   db.update(tasks).set({ grant_number: sort_num }).where(eq(tasks.id, task.id)).run()
   db.insert(task_orders)
     .values({
-      ...{ order_sn: newTradeNumber(work), task_id: task.id, user_id: user.id },
-      ...{ sort_num, apply_number: TRIES, taken_at: now },
+      order_sn: newTradeNumber(work),
+      task_id: task.id,
+      user_id: user.id,
+      sort_num,
+      apply_number: TRIES,
+      taken_at: now,
     })
     .run()
   return sort_num
@@ -178,7 +186,9 @@ export function prove(work: Work, user: User, order_sn: string, illustrate: stri
   if (!order.apply_number) throw new Refusal('提交次数已用完')
   const written = writtenText(illustrate, '完成说明')
   change(db, order, {
-    ...{ state: TaskOrderState.proven, illustrate: written, apply_number: order.apply_number - 1 },
+    state: TaskOrderState.proven,
+    illustrate: written,
+    apply_number: order.apply_number - 1,
   })
 }
 

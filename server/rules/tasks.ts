@@ -26,29 +26,47 @@ interface Task {
  */
 const tasks: Record<StarTaskCode, Task> = {
   follow: {
-    ...{ id: 1, title: '关注一位新朋友', stars: 10 },
-    ...{ button_text: '去关注', point_url: '/pages/friend/care-friend' },
+    id: 1,
+    title: '关注一位新朋友',
+    stars: 10,
+    button_text: '去关注',
+    point_url: '/pages/friend/care-friend',
   },
   like: {
-    ...{ id: 2, title: '给喜欢的动态点赞', stars: 5 },
-    ...{ button_text: '去点赞', point_url: '/pages/square/square' },
+    id: 2,
+    title: '给喜欢的动态点赞',
+    stars: 5,
+    button_text: '去点赞',
+    point_url: '/pages/square/square',
   },
   letter: {
-    ...{ id: 3, title: '和朋友聊聊天', stars: 10 },
-    ...{ button_text: '去聊天', point_url: '/pages/chat/chat' },
+    id: 3,
+    title: '和朋友聊聊天',
+    stars: 10,
+    button_text: '去聊天',
+    point_url: '/pages/chat/chat',
   },
   gift: {
-    ...{ id: 4, title: '送出一份礼物', stars: 20 },
-    ...{ button_text: '去送礼', point_url: '/pages/chat/chat' },
+    id: 4,
+    title: '送出一份礼物',
+    stars: 20,
+    button_text: '去送礼',
+    point_url: '/pages/chat/chat',
   },
   voice: {
-    ...{ id: 5, title: '录一段声音介绍', stars: 30 },
-    ...{ button_text: '去录音', point_url: '/pages/user/user' },
+    id: 5,
+    title: '录一段声音介绍',
+    stars: 30,
+    button_text: '去录音',
+    point_url: '/pages/user/user',
     isDone: ({ sound_video }) => sound_video !== '',
   },
   identity: {
-    ...{ id: 6, title: '完成实名认证', stars: 50 },
-    ...{ button_text: '去认证', point_url: '/pages/set/authentication' },
+    id: 6,
+    title: '完成实名认证',
+    stars: 50,
+    button_text: '去认证',
+    point_url: '/pages/set/authentication',
     isDone: ({ real_authentication }) => real_authentication === 2,
   },
 }
@@ -78,7 +96,8 @@ function tasksOf({ db, now }: Work, user: User) {
     const row = rows.find(({ task }) => task === code)
     const today = startOfDay(now)
     return {
-      ...{ code, ...task },
+      code,
+      ...task,
       isFinished: task.isDone ? task.isDone(user) : (row?.finished_at ?? 0) >= today,
       isCollected: (row?.collected_at ?? 0) >= (task.isDone ? 1 : today),
     }
@@ -87,7 +106,13 @@ function tasksOf({ db, now }: Work, user: User) {
 
 export const taskList = (work: Work, user: User): StarTask[] =>
   tasksOf(work, user).map(({ id, code, title, stars, isFinished, button_text, point_url }) => ({
-    ...{ id, title, icon: star, virtual_price: stars, button_text, point_url, url_type: 0 },
+    id,
+    title,
+    icon: star,
+    virtual_price: stars,
+    button_text,
+    point_url,
+    url_type: 0,
     is_complete: Number(isFinished),
     mapping_field: `task_${code}`,
   }))

@@ -47,7 +47,13 @@ export function videoRecords({ db, origin }: Pick<Context, 'db' | 'origin'>, ids
     const { video, uploader, series, ...counted } = row
     const { title, describe, video_width, video_height, share_number } = video
     return {
-      ...{ id, title, describe, video_width, video_height, share_number, ...counted },
+      id,
+      title,
+      describe,
+      video_width,
+      video_height,
+      share_number,
+      ...counted,
       waste_id: uploader.waste_id,
       user: publicProfile(uploader),
       video_url: addressOf(video.video_url, origin),

@@ -27,7 +27,8 @@ export function makeWish(context: Context, text: string, clip?: VoiceClip) {
   return db
     .insert(wishes)
     .values({
-      ...{ user_id: user.id, createtime: now },
+      user_id: user.id,
+      createtime: now,
       text: clip ? '' : text,
       clip: clip && { ...clip, value: bucketPlaceOf(clip.value, origin) },
     })
@@ -38,7 +39,10 @@ export function makeWish(context: Context, text: string, clip?: VoiceClip) {
 function wishRecord(wish: typeof wishes.$inferSelect, author: User, origin: string): Wish {
   const { waste_id, avatar, personal_center_bj } = author
   return {
-    ...{ id: wish.id, waste_id, createtime: wish.createtime, use_voice: Number(!!wish.clip) },
+    id: wish.id,
+    waste_id,
+    createtime: wish.createtime,
+    use_voice: Number(!!wish.clip),
     user: { waste_id, avatar, personal_center_bj, nickname: nameOf(author) },
     describe: nodesOf(wish.text, origin),
     pic: wish.clip ? jsonOf(wish.clip, addressOf, origin) : '',

@@ -72,7 +72,10 @@ export function withdraw(work: Work, user: User, { oid, money }: { oid: number; 
   const withdrawal = db
     .insert(withdrawals)
     .values({
-      ...{ trade_no, title, user_id: user.id, created_at: now },
+      trade_no,
+      title,
+      user_id: user.id,
+      created_at: now,
       money: cents,
       fee: Math.round(feeOf(money, FEE_PERCENT) * 100),
       payee: encipher(payeeOf(account)),

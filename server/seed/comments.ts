@@ -137,8 +137,11 @@ export function seedComments({ db }: Work) {
     const { id, parent_id } = db
       .insert(comments)
       .values({
-        ...{ use_type: thing.use_type, target_id: thing.id, parent_id: latest.get(to) },
-        ...{ user_id: author.id, describe: words },
+        use_type: thing.use_type,
+        target_id: thing.id,
+        parent_id: latest.get(to),
+        user_id: author.id,
+        describe: words,
         createtime: thing.createtime + Number(minutes) * 60,
       })
       .returning()

@@ -124,7 +124,10 @@ export const dealings = (): Happening[] =>
     happen(work) {
       const people = peopleByName(work.db)
       ways[deed as keyof typeof ways](work, {
-        ...{ who: people.get(who)!, other: people.get(other)!, number: Number(number), words },
+        who: people.get(who)!,
+        other: people.get(other)!,
+        number: Number(number),
+        words,
       })
     },
   }))

@@ -67,17 +67,25 @@ export function seedMapTalk(work: Work) {
     const place = at.get(username)!
     const chosen = row.labels.split(' ')
     const picture: MapPicture = {
-      ...{ type: 'img', value: `pictures/${row.picture}.jpg`, toppic: '', original: '' },
+      type: 'img',
+      value: `pictures/${row.picture}.jpg`,
+      toppic: '',
+      original: '',
     }
     if (user)
       db.insert(map_messages)
         .values({
-          ...{ user_id: user.id, title, describe, createtime: now - Number(hours) * 3600 },
+          user_id: user.id,
+          title,
+          describe,
+          createtime: now - Number(hours) * 3600,
           cate_id: mapCategories.find(({ text }) => text === category)!.value,
           label_ids: labels.filter((label) => chosen.includes(label.title)),
           pic: row.picture ? [picture] : [],
-          ...{ longitude: Number(place.longitude), latitude: Number(place.latitude) },
-          ...{ address: user.address, city_code: user.area_code },
+          longitude: Number(place.longitude),
+          latitude: Number(place.latitude),
+          address: user.address,
+          city_code: user.area_code,
         })
         .run()
   }

@@ -62,7 +62,11 @@ export function seedPeople(work: Work) {
     const chosen = person.interests.split(' ').map((title) => known.find((one) => one.title === title))
     const points = Number(person.points)
     createUser(work, {
-      ...{ username, nickname, bio, birthday, password_hash },
+      username,
+      nickname,
+      bio,
+      birthday,
+      password_hash,
       ...region,
       university_name: person.university,
       waste_id: 100_001 + i,

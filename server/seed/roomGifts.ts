@@ -76,7 +76,8 @@ export function roomLife(): Happening[] {
 
     function send(work: Work) {
       const executor = namedIn(work).map((worker) => ({
-        ...{ waste_id: worker.waste_id, number: 1 },
+        waste_id: worker.waste_id,
+        number: 1,
         unit_price: roleIn(work.db, room_num, worker)!.unit_price,
       }))
       dispatch(work, room_num, id, executor)

@@ -143,7 +143,11 @@ export function seedRooms({ db, now }: Work) {
     turns.set(category_id, turn)
     db.insert(rooms)
       .values({
-        ...{ room_num, category_id, title, describe, pic },
+        room_num,
+        category_id,
+        title,
+        describe,
+        pic,
         wheat_num: Number(seats),
         use_wheat_money: cents,
         room_bj: backgroundsOf(number),

@@ -86,10 +86,19 @@ export function seedShopping(work: Work) {
         book(work, { ...purse, cents: Math.round(price * 100) * number, memo: '任务账户充值' })
         const pictures = [`pictures/${picture}.jpg`]
         const id = publishRewardTask(work, user, {
-          ...{ title: task.title, type_id: task.category, price, number, message: task.message },
-          ...{ task_remark: task.steps, task_pics: pictures },
-          ...{ checkout_remark: task.proof, checkout_pics: pictures },
-          ...{ date_type: task.period, task_link: '', percent_type: 1, device_type: ['1', '2'] },
+          title: task.title,
+          type_id: task.category,
+          price,
+          number,
+          message: task.message,
+          task_remark: task.steps,
+          task_pics: pictures,
+          checkout_remark: task.proof,
+          checkout_pics: pictures,
+          date_type: task.period,
+          task_link: '',
+          percent_type: 1,
+          device_type: ['1', '2'],
         })
         published.set(task.title, id)
       }),

@@ -38,7 +38,9 @@ export function seedSongs({ db }: Work) {
   db.insert(songs)
     .values(
       listed.map(({ category, title, nickname, price }) => ({
-        ...{ category, title, nickname },
+        category,
+        title,
+        nickname,
         skill_price: Number(price) * 100,
       })),
     )

@@ -76,10 +76,19 @@ export function seedTaskMarket({ db, now }: Work) {
     const task = db
       .insert(tasks)
       .values({
-        ...{ task_code, user_id: publisher.id, price, task_number, state, createtime, settlement_time },
-        ...{ task_title: row.title, category_memo: row.memo, grant_number: takers.length },
+        task_code,
+        user_id: publisher.id,
+        price,
+        task_number,
+        state,
+        createtime,
+        settlement_time,
+        task_title: row.title,
+        category_memo: row.memo,
+        grant_number: takers.length,
         category_id: taskCategories.find(({ name }) => name === row.category)!.id,
-        ...{ use_devices: 0, people_type: Number(row.people) },
+        use_devices: 0,
+        people_type: Number(row.people),
         task_direction: written(row.text),
         due_at: state === TaskState.published ? settlement_time : 0,
       })
@@ -89,8 +98,12 @@ export function seedTaskMarket({ db, now }: Work) {
       const order_state = orderStates[marks[j]![0]!] ?? TaskOrderState.taken
       db.insert(task_orders)
         .values({
-          ...{ order_sn: `${createtime + 3600}${200_000_000 + i * 100 + j}`, task_id: task.id },
-          ...{ user_id: taker.id, state: order_state, sort_num: j + 1, taken_at: createtime + 3600 },
+          order_sn: `${createtime + 3600}${200_000_000 + i * 100 + j}`,
+          task_id: task.id,
+          user_id: taker.id,
+          state: order_state,
+          sort_num: j + 1,
+          taken_at: createtime + 3600,
           apply_number: order_state === TaskOrderState.taken ? 3 : 2,
           illustrate:
             order_state === TaskOrderState.taken ? '' : written('做完了，照着说明一步一步来的，请看看。'),
@@ -102,9 +115,13 @@ export function seedTaskMarket({ db, now }: Work) {
     const open = state === TaskState.published || state === TaskState.waiting
     db.insert(holds)
       .values({
-        ...{ reason: 'task', subject: task_code, user_id: publisher.id, currency: 'account_money' },
+        reason: 'task',
+        subject: task_code,
+        user_id: publisher.id,
+        currency: 'account_money',
         left: open ? price * (task_number - done.length) : 0,
-        ...{ memo: `发布任务:${row.title}`, created_at: createtime },
+        memo: `发布任务:${row.title}`,
+        created_at: createtime,
       })
       .run()
   }

@@ -49,7 +49,12 @@ export function seedVideos({ db, now }: Work) {
     const { id: video_id } = db
       .insert(videos)
       .values({
-        ...{ user_id, title, describe, video_width, video_height, approved: true },
+        user_id,
+        title,
+        describe,
+        video_width,
+        video_height,
+        approved: true,
         video_url: `videos/${film}.mp4`,
         video_image_url: `videos/${film}.jpg`,
         video_series_id: shelf?.id,

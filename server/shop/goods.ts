@@ -106,10 +106,15 @@ function makeGoods(shop: ShopKey, product: Product, pack: number, category: numb
   // Packs of one product look different in a list.
   const main = pack % photos.length
   return {
-    ...{ sign, sku: 100_000_000 + lot(sign, 900_000_000), brand, shortTitle, category },
+    sign,
+    sku: 100_000_000 + lot(sign, 900_000_000),
+    brand,
+    shortTitle,
+    category,
     title: `${shortTitle}${words.join('')} ${packs[pack]}`,
     subcategory: subcategoryId(category, place),
-    ...{ categoryName, subcategoryName },
+    categoryName,
+    subcategoryName,
     pictures: [...photos.slice(main), ...photos.slice(0, main)],
     video: filmed.includes(product.key) ? `videos/goods-${product.key}.mp4` : '',
     ...offer,

@@ -41,6 +41,8 @@ export function tbGoods(reader: Reader, goods: Goods): TbGoods {
     desc: `${goods.shortTitle}，${coupon ? `领券立减${coupon / 100}元，` : ''}近30天已有${goods.sales}人下单，赠运费险。`,
     tbcid: goods.subcategory,
     itemLink: itemPage(goods, 'tb', reader.origin),
-    ...{ xid: '', specialId: '', channelId: '' },
+    xid: '',
+    specialId: '',
+    channelId: '',
   }
 }

@@ -29,14 +29,15 @@ export const rooms = sqliteTable(
     use_wheat_money: integer().notNull(),
     /** Newest first. */
     room_bj: text({ mode: 'json' }).$type<RoomBackground[]>().notNull().default([]),
-    link_settings: text({ mode: 'json' })
-      .$type<LinkSettings>()
-      .notNull()
-      .default({
-        ...{ gender_preference: 0, age_preference: 0, area_preference: 0 },
-        ...{ no_accept_stranger_invit: 0, no_accept_audience_invit: 0, no_accept_friend_invit: 0 },
-        pk_time: 2,
-      }),
+    link_settings: text({ mode: 'json' }).$type<LinkSettings>().notNull().default({
+      gender_preference: 0,
+      age_preference: 0,
+      area_preference: 0,
+      no_accept_stranger_invit: 0,
+      no_accept_audience_invit: 0,
+      no_accept_friend_invit: 0,
+      pk_time: 2,
+    }),
     /** When somebody has entered last. */
     visited_at: integer().notNull().default(0),
   },

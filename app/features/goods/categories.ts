@@ -32,9 +32,13 @@ export interface Categories {
 
 export const taobaoTree = async (): Promise<TopCategory[] | undefined> =>
   (await dataOrTell($shop('dataoke/tbcategory', 'post', {})))?.map(({ cid, cname, cpic, subcategories }) => ({
-    ...{ id: cid, name: cname, picture: cpic },
+    id: cid,
+    name: cname,
+    picture: cpic,
     below: subcategories.map(({ subcid, subcname, scpic }) => ({
-      ...{ id: subcid, name: subcname, picture: scpic },
+      id: subcid,
+      name: subcname,
+      picture: scpic,
       query: { subcid, subcname, parent_id: cid },
     })),
   }))
@@ -43,9 +47,13 @@ export const taobaoTree = async (): Promise<TopCategory[] | undefined> =>
 export const jdTree = async (goods_type: number | string): Promise<TopCategory[] | undefined> =>
   (await dataOrTell($shop('jtt/jttsupercategory', 'post', { goods_type })))?.map(
     ({ J_cid, cname, cpic, subcategories }) => ({
-      ...{ id: J_cid, name: cname, picture: cpic },
+      id: J_cid,
+      name: cname,
+      picture: cpic,
       below: subcategories.map(({ subcid, subcname, scpic, parent_id }) => ({
-        ...{ id: subcid, name: subcname, picture: scpic },
+        id: subcid,
+        name: subcname,
+        picture: scpic,
         query: { subcid, subcname, parent_id },
       })),
     }),
@@ -56,7 +64,8 @@ export async function pinduoduoLevel(pid: number | string): Promise<Subcategory[
   const answer = await dataOrTell($shop('vendor/getCats', 'post', { pid }))
   return fromJson(answer ?? null)?.goods_cats_get_response.goods_cats_list.map(
     ({ cat_id, cat_name, parent_cat_id }) => ({
-      ...{ id: cat_id, name: cat_name },
+      id: cat_id,
+      name: cat_name,
       query: { cat_id, cat_name, parent_cat_id },
     }),
   )

@@ -26,7 +26,10 @@ export const taobaoSearch: GoodsSearchOf<TbGoods> = {
   search: (keyWords) => $shop('dataoke/tbrubbishsearch', 'post', { keyWords, pageSize: '50' }),
   idOf: ({ goodsId }) => goodsId,
   show: ({ mainPic, title, actualPrice, originalPrice }) => ({
-    ...{ picture: mainPic, title, price: actualPrice, former: originalPrice },
+    picture: mainPic,
+    title,
+    price: actualPrice,
+    former: originalPrice,
   }),
   open: ({ goodsId }) => `/pages/tb/tb_detail?goodsId=${goodsId}`,
 }
@@ -40,8 +43,10 @@ export const pinduoduoSearch: GoodsSearchOf<PddGoods> = {
   failure: '数据异常',
   idOf: ({ goods_sign }) => goods_sign,
   show: ({ goods_image_url, goods_name, min_group_price, min_normal_price }) => ({
-    ...{ picture: goods_image_url, title: goods_name },
-    ...{ price: yuan(min_group_price), former: yuan(min_normal_price) },
+    picture: goods_image_url,
+    title: goods_name,
+    price: yuan(min_group_price),
+    former: yuan(min_normal_price),
   }),
   open: ({ goods_sign }) => `/pages/product/product?goods_sign=${encodeURIComponent(goods_sign)}`,
 }
@@ -56,8 +61,10 @@ export const jdSearch: GoodsSearchOf<JdUnionGoods> = {
   },
   idOf: ({ skuId }) => skuId,
   show: ({ imageInfo, skuName, priceInfo }) => ({
-    ...{ picture: imageInfo.imageList[0]?.url ?? '', title: skuName },
-    ...{ price: priceInfo && unionPrice(priceInfo), former: priceInfo?.goods_price },
+    picture: imageInfo.imageList[0]?.url ?? '',
+    title: skuName,
+    price: priceInfo && unionPrice(priceInfo),
+    former: priceInfo?.goods_price,
   }),
   open: ({ skuId }) => `/pages/jtt/jt_search_detail?skuIds=${skuId}`,
 }

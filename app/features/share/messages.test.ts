@@ -51,7 +51,9 @@ it.each<[string, keyof typeof ways, Shared, object]>([
     'map',
     { id: 7, title: '海', describe: '<浪>', pic: '[{"type":"img","value":"pictures/sea.jpg"}]' },
     {
-      ...{ kind: 'web', title: '海', imageUrl: expect.stringMatching(/^http.*\/pictures\/sea.jpg$/) },
+      kind: 'web',
+      title: '海',
+      imageUrl: expect.stringMatching(/^http.*\/pictures\/sea.jpg$/),
       href: expect.stringMatching(/&type=4&classify=6$/),
     },
   ],

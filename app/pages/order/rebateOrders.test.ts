@@ -5,18 +5,37 @@ import { rebateRows } from './rebateOrders'
 const common = { krv_status: 1, get_time: 1 }
 const pdd = {
   ...common,
-  ...{ goods_name: '', order_sn: '', goods_thumbnail_url: '', order_amount: 7900, promotion_amount: 1580 },
-  ...{ price_compare_status: 0, fail_reason: '', order_pay_time: 0, order_status: 1 },
+  goods_name: '',
+  order_sn: '',
+  goods_thumbnail_url: '',
+  order_amount: 7900,
+  promotion_amount: 1580,
+  price_compare_status: 0,
+  fail_reason: '',
+  order_pay_time: 0,
+  order_status: 1,
 }
 const tb = {
   ...common,
-  ...{ item_title: '', trade_parent_id: '', item_img: '', pay_price: 79, tb_paid_time: '', tk_status: 12 },
-  ...{ pub_share_pre_fee: 15.8, total_commission_fee: 10 },
+  item_title: '',
+  trade_parent_id: '',
+  item_img: '',
+  pay_price: 79,
+  tb_paid_time: '',
+  tk_status: 12,
+  pub_share_pre_fee: 15.8,
+  total_commission_fee: 10,
 }
 const jd = {
   ...common,
-  ...{ goods_name: '', orderId: '', imageUrl: '', goods_price: 79, orderTime: '', validCode: 16 },
-  ...{ estimateFee: 15.8, actualFee: 10 },
+  goods_name: '',
+  orderId: '',
+  imageUrl: '',
+  goods_price: 79,
+  orderTime: '',
+  validCode: 16,
+  estimateFee: 15.8,
+  actualFee: 10,
 }
 
 function rowOf(orders: { pdd?: Partial<PddOrder>; tb?: Partial<TbOrder>; jd?: Partial<JdOrder> }) {
@@ -24,7 +43,8 @@ function rowOf(orders: { pdd?: Partial<PddOrder>; tb?: Partial<TbOrder>; jd?: Pa
     pdd_order: orders.pdd ? [{ ...pdd, ...orders.pdd }] : [],
     tb_order: orders.tb ? [{ ...tb, ...orders.tb }] : [],
     jd_order: orders.jd ? [{ ...jd, ...orders.jd }] : [],
-    ...{ balance: 0, tx: 0 },
+    balance: 0,
+    tx: 0,
   }
   const { order_status, back, failure } = rebateRows(records)[0]!
   return [order_status, back, failure]

@@ -32,8 +32,12 @@ export const rebateStates: Record<number, [text: string, colour: string]> = {
 }
 
 const pddStates: Record<number, number> = {
-  ...{ 0: review, 1: review, 2: review },
-  ...{ 3: confirmed, 4: failed, 5: settled },
+  0: review,
+  1: review,
+  2: review,
+  3: confirmed,
+  4: failed,
+  5: settled,
 }
 const tbStates: Record<number, number> = { 12: review, 14: confirmed, 13: failed, 3: settled }
 const jdStates: Record<number, number> = { 16: review, 17: confirmed, 18: settled }

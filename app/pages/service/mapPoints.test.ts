@@ -34,8 +34,13 @@ it.each([
 
 const message = { createtime: 1000, cate_id: 5, cate_name: '运动', title: '一起爬山' }
 const person: PersonAround = {
-  ...{ waste_id: 7, gender: 1, nickname: '小美', avatar: 'https://oss/face.jpg', message },
-  ...{ now_longitude: 120, now_latitude: 30 },
+  waste_id: 7,
+  gender: 1,
+  nickname: '小美',
+  avatar: 'https://oss/face.jpg',
+  message,
+  now_longitude: 120,
+  now_latitude: 30,
 }
 
 it('keeps a message open for half an hour', () => {

@@ -20,10 +20,19 @@ export function pointOfPerson(person: PersonAround, now: number): MapPoint {
   const { waste_id, gender, nickname, avatar, now_longitude, now_latitude, message } = person
   const old = !!message && now - message.createtime > FRESH
   return {
-    ...{ id: waste_id, waste_id, gender, avatar, message, title: nickname },
-    ...{ longitude: now_longitude, latitude: now_latitude },
-    ...{ iconPath: old ? mediaUrl(avatar) : serverUrl('assets/play/1-1.png'), round: old },
-    ...{ width: 30, height: 30, alpha: 0.8 },
+    id: waste_id,
+    waste_id,
+    gender,
+    avatar,
+    message,
+    title: nickname,
+    longitude: now_longitude,
+    latitude: now_latitude,
+    iconPath: old ? mediaUrl(avatar) : serverUrl('assets/play/1-1.png'),
+    round: old,
+    width: 30,
+    height: 30,
+    alpha: 0.8,
     customCallout: message ? { anchorX: 0, anchorY: 30, display: old ? 'BYCLICK' : 'ALWAYS' } : undefined,
   }
 }

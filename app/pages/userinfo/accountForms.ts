@@ -31,8 +31,15 @@ interface Form {
 export function accountForms() {
   const { wechat, wechat_money_qr: paycode, mobile: yphone } = useSession().userInfo.value
   const input = reactive<Input>({
-    ...{ username: '', password: '', confirm_password: '', old: '', mobile: '', code: '' },
-    ...{ wechat, yphone, paycode },
+    username: '',
+    password: '',
+    confirm_password: '',
+    old: '',
+    mobile: '',
+    code: '',
+    wechat,
+    yphone,
+    paycode,
   })
 
   const forms: Record<string, Form> = {

@@ -44,7 +44,10 @@ export const bannerPictures = async (): Promise<Picture[]> =>
           `<rect x="50" y="332" width="170" height="54" rx="27" fill="#fff"/>${headline(135, 369, 27, '去看看', background, 'text-anchor="middle"')}`,
       )
       return {
-        ...{ file: `server/assets/${picture}`, width, height, quality: 80 },
+        file: `server/assets/${picture}`,
+        width,
+        height,
+        quality: 80,
         markup: lettered(stage.markup(width, height)),
       }
     }),

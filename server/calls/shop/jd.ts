@@ -62,7 +62,8 @@ const oldAnswer = (data: OldJdGoods[]): OldJdAnswer =>
 export const jd = serve(jdCalls, {
   'jtt/jttbanner': (reader, { num }) =>
     banners.slice(0, num).map(({ picture, background, categories }) => ({
-      ...{ banner_img: addressOf(picture, reader.origin), background },
+      banner_img: addressOf(picture, reader.origin),
+      background,
       goods_info: jttGoods(reader, shop.shelf(categories[0]!)[0]!),
     })),
 
@@ -70,9 +71,14 @@ export const jd = serve(jdCalls, {
     categoryTree
       .filter(({ id }) => !goods_type || id === goods_type)
       .map(({ id: parent_id, name, picture, subcategories }) => ({
-        ...{ J_cid: parent_id, cname: name, cpic: addressOf(picture, origin) },
+        J_cid: parent_id,
+        cname: name,
+        cpic: addressOf(picture, origin),
         subcategories: subcategories.map(({ id, name, picture }) => ({
-          ...{ subcid: id, subcname: name, scpic: addressOf(picture, origin), parent_id },
+          subcid: id,
+          subcname: name,
+          scpic: addressOf(picture, origin),
+          parent_id,
         })),
       })),
 

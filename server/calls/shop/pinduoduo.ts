@@ -41,7 +41,9 @@ export const pinduoduo = serve(pinduoduoCalls, {
   'vendor/opt': (_, { parent_opt_id }) => ({
     goods_opt_get_response: {
       goods_opt_list: categoriesIn(parent_opt_id).map(({ id, name, parent }) => ({
-        ...{ opt_id: id, opt_name: name, parent_opt_id: parent },
+        opt_id: id,
+        opt_name: name,
+        parent_opt_id: parent,
       })),
     },
   }),
@@ -57,7 +59,9 @@ export const pinduoduo = serve(pinduoduoCalls, {
     JSON.stringify({
       goods_cats_get_response: {
         goods_cats_list: categoriesIn(pid).map(({ id, name, parent }) => ({
-          ...{ cat_id: id, cat_name: name, parent_cat_id: parent },
+          cat_id: id,
+          cat_name: name,
+          parent_cat_id: parent,
         })),
       },
     }),

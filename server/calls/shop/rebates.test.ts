@@ -118,7 +118,8 @@ it.each([
   const { world, mei, apply, standing, payouts, decide } = await createEarner()
   await apply('20')
   await world.shopAs(mei).call('user/registerchannel', {
-    ...{ wechat: 'xiaomei', yphone: '13912345678' },
+    wechat: 'xiaomei',
+    yphone: '13912345678',
     paycode: 'http://localhost/oss/picture/code.jpg',
   })
   expect(await decide(accept)).toMatchObject({
@@ -133,7 +134,9 @@ it('forgets the payment code of a closed account once its last payout is decided
   const { world, mei, apply, decide } = await createEarner()
   await apply('20')
   await world.shopAs(mei).call('user/registerchannel', {
-    ...{ wechat: 'xiaomei', yphone: '13912345678', paycode: '' },
+    wechat: 'xiaomei',
+    yphone: '13912345678',
+    paycode: '',
   })
   await world.as(mei).call('zuser/logoff', {})
   expect((await decide(true)).lines).toContain('微信号：xiaomei')

@@ -23,7 +23,9 @@ export const rebates = serve(rebateCalls, {
   'account/applylist': (context, { uid, status }) => {
     expectSelf(context, uid)
     return payoutsIn(context.db, context.user, status).map(({ money, status, created_at }) => ({
-      ...{ money: money / 100, status, createtime: created_at },
+      money: money / 100,
+      status,
+      createtime: created_at,
     }))
   },
 })

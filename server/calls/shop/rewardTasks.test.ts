@@ -4,9 +4,18 @@ import { createWorld } from '../../world'
 
 const picture = 'http://localhost/oss/picture/step.jpg'
 const form = {
-  ...{ title: '关注店铺', type_id: '1', task_remark: '打开店铺，点关注', task_pics: [picture] },
-  ...{ checkout_remark: '截图里能看到“已关注”', checkout_pics: [picture], number: 3, price: 0.8 },
-  ...{ date_type: 0, message: '你的昵称', task_link: 'https://shop.example/a', percent_type: 1 },
+  title: '关注店铺',
+  type_id: '1',
+  task_remark: '打开店铺，点关注',
+  task_pics: [picture],
+  checkout_remark: '截图里能看到“已关注”',
+  checkout_pics: [picture],
+  number: 3,
+  price: 0.8,
+  date_type: 0,
+  message: '你的昵称',
+  task_link: 'https://shop.example/a',
+  percent_type: 1,
   device_type: ['1', '2'] as ('1' | '2')[],
 }
 
@@ -28,7 +37,9 @@ async function createTask(more = {}) {
   const prove = async (user: User, form_remark = '小雷') =>
     (
       await world.shopAs(user).call('mzktask/taskadd', {
-        ...{ form_remark, form_pics: [picture], task_id: 1 },
+        form_remark,
+        form_pics: [picture],
+        task_id: 1,
       })
     ).msg
   const look = async (user: User) =>

@@ -30,12 +30,16 @@ const orders: Record<number, Order> = {
   6: highest('finalPrice'),
 }
 const commissionOrders: Record<number, Order> = {
-  ...{ 1: lowest('sales'), 2: highest('sales') },
-  ...{ 3: lowest('commissionRate'), 4: highest('commissionRate') },
+  1: lowest('sales'),
+  2: highest('sales'),
+  3: lowest('commissionRate'),
+  4: highest('commissionRate'),
 }
 const packetOrders: Record<number, Order> = {
-  ...{ 3: lowest('sales'), 4: highest('sales') },
-  ...{ 6: lowest('redPacket'), 5: highest('redPacket') },
+  3: lowest('sales'),
+  4: highest('sales'),
+  6: lowest('redPacket'),
+  5: highest('redPacket'),
 }
 
 const within = (least: number, most: number) =>
@@ -60,15 +64,21 @@ const ofThisHour = shop.pick('hour')
 export const taobao = serve(taobaoCalls, {
   'dataoke/tbbanner': ({ origin }) =>
     banners.map(({ title, picture, background }, place) => ({
-      ...{ topicId: place + 1, topicName: title, background },
+      topicId: place + 1,
+      topicName: title,
+      background,
       banner: [addressOf(picture, origin)],
     })),
 
   'dataoke/tbcategory': ({ origin }) =>
     categoryTree.map(({ id, name, picture, subcategories }) => ({
-      ...{ cid: id, cname: name, cpic: addressOf(picture, origin) },
+      cid: id,
+      cname: name,
+      cpic: addressOf(picture, origin),
       subcategories: subcategories.map(({ id, name, picture }) => ({
-        ...{ subcid: id, subcname: name, scpic: addressOf(picture, origin) },
+        subcid: id,
+        subcname: name,
+        scpic: addressOf(picture, origin),
       })),
     })),
 

@@ -9,8 +9,14 @@ import { tb_detail } from './taobao'
 
 const pdd = (record: Partial<PddGoods>) =>
   ({
-    ...{ goods_gallery_urls: [], video_urls: [], min_group_price: 990, min_normal_price: 1980 },
-    ...{ has_coupon: true, coupon_discount: 300, promotion_rate: 200, ...record },
+    goods_gallery_urls: [],
+    video_urls: [],
+    min_group_price: 990,
+    min_normal_price: 1980,
+    has_coupon: true,
+    coupon_discount: 300,
+    promotion_rate: 200,
+    ...record,
   }) as unknown as PddGoods
 const tb = (record: Partial<TbGoods>) =>
   ({ imgs: '', couponStartTime: '', couponEndTime: '', ...record }) as TbGoods
@@ -50,8 +56,12 @@ it.each<[string, ShownGoods, string]>([
 
 it('tells of a choice in yuan and whole rates', () => {
   expect(choiceOf(pdd({}))).toMatchObject({
-    ...{ commission: 0.276, promotion_rate: 0.04, promotion_rate_real: 0.2 },
-    ...{ min_group_price: 9.9, min_normal_price: 19.8, coupon_discount: 3 },
+    commission: 0.276,
+    promotion_rate: 0.04,
+    promotion_rate_real: 0.2,
+    min_group_price: 9.9,
+    min_normal_price: 19.8,
+    coupon_discount: 3,
   })
 })
 

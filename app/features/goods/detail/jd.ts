@@ -79,8 +79,12 @@ export const jt_detail = ({
     const { goods_id, goods_name, cid3, shop_id, shop_name: shopName, discount_link } = goods
     return linkTo(
       {
-        ...{ unionid: jdUnionId, positionid: user_id, subUnionId: `${user_id}_app`, gid: goods_id },
-        ...{ coupon_url: discount_link ?? '', sharer },
+        unionid: jdUnionId,
+        positionid: user_id,
+        subUnionId: `${user_id}_app`,
+        gid: goods_id,
+        coupon_url: discount_link ?? '',
+        sharer,
       },
       { user_id, goods_id, goods_name, cid3, shop_id, shopName },
     )
@@ -140,8 +144,12 @@ export const jt_search_detail = ({
   link: ({ skuId, goods_link: url, commissionshare, discount_price, discount_link }) =>
     linkTo(
       {
-        ...{ unionid: jdUnionId, positionid: jdPositionId, gid: skuId, coupon_url: discount_link ?? '' },
-        ...{ chainType: 1, sharer },
+        unionid: jdUnionId,
+        positionid: jdPositionId,
+        gid: skuId,
+        coupon_url: discount_link ?? '',
+        chainType: 1,
+        sharer,
       },
       { goods_id: skuId, url, commissionshare, discount_price },
     ),
@@ -154,7 +162,9 @@ export const jt_search_detail = ({
       title: goods.skuName,
       pictures: goods.imageInfo.imageList.map(({ url }) => url),
       price: priceInfo && {
-        ...{ now: price, former: priceInfo.goods_price, ratio: price / priceInfo.goods_price },
+        now: price,
+        former: priceInfo.goods_price,
+        ratio: price / priceInfo.goods_price,
       },
       sales: `30天销量:${goods.inOrderCount30Days}`,
       figures: [
@@ -163,7 +173,9 @@ export const jt_search_detail = ({
         ...couponList
           .filter(({ isBest }) => isBest === 1)
           .map(({ discount_price, useStartTime, useEndTime }) => ({
-            ...{ label: '优惠券', value: `${discount_price}元/张`, note: valid(useStartTime, useEndTime) },
+            label: '优惠券',
+            value: `${discount_price}元/张`,
+            note: valid(useStartTime, useEndTime),
           })),
       ].filter((figure) => !!figure),
       shop: {

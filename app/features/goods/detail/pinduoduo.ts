@@ -43,7 +43,10 @@ export const product = ({
       $shop('vendor/generate', 'post', {
         goods_sign_list: goods.goods_sign.split(','),
         custom_parameters: {
-          ...{ uid, time: Math.floor(Date.now() / 1000), platform: 'app', openid },
+          uid,
+          time: Math.floor(Date.now() / 1000),
+          platform: 'app',
+          openid,
           page_sign: 'pages/product/product',
         },
         sharer,

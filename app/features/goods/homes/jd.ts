@@ -5,7 +5,8 @@ import { visit } from '@/common/navigation'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
 const entry = (title: string, eliteId: string, icon: string, methods = 'jttgoodslist'): Entry => ({
-  ...{ title, icon: `c-icon/jtt-${icon}.png` },
+  title,
+  icon: `c-icon/jtt-${icon}.png`,
   way: { to: '/pages/jtt/jt_active', query: { eliteId, activity_name: title, methods } },
 })
 
@@ -44,7 +45,8 @@ export const jd: ShopHome = {
   async slides() {
     const banners = await dataOrTell($shop('jtt/jttbanner', 'post', { num: 5 }))
     return banners?.map(({ banner_img, background, goods_info }) => ({
-      ...{ picture: banner_img, background },
+      picture: banner_img,
+      background,
       open: () => visit('/pages/jtt/jt_detail', { query: { skuIds: goods_info.goods_id } }),
     }))
   },

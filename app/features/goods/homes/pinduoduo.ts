@@ -9,7 +9,8 @@ import { yuan } from '../prices'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
 const entry = (tag: number, title: string, icon: string): Entry => ({
-  ...{ title, icon: `fs-icon-${icon}.png` },
+  title,
+  icon: `fs-icon-${icon}.png`,
   way: {
     to: '/pages/product/activeList',
     query: { activity_tags: JSON.stringify([tag]), activity_name: title },
@@ -24,8 +25,10 @@ const shown = (goods: PddGoods): HomeGoods => {
   return {
     id: goods_sign,
     goods: {
-      ...{ picture: goods.goods_thumbnail_url, title: goods.goods_name },
-      ...{ price: yuan(goods.min_group_price), former: yuan(goods.min_normal_price) },
+      picture: goods.goods_thumbnail_url,
+      title: goods.goods_name,
+      price: yuan(goods.min_group_price),
+      former: yuan(goods.min_normal_price),
     },
     way: { to: '/pages/product/product', query: { goods_sign, search_id } },
     similar: () => similarTo(goods_sign, offset),
@@ -52,7 +55,8 @@ export const pinduoduo: ShopHome = {
 
   slides: () =>
     ['rgb(243, 83, 61)', 'rgb(252, 168, 39)', 'rgb(253, 77, 77)'].map((background, place) => ({
-      ...{ picture: `${images}/static/temp/banner${place + 1}.jpg`, background },
+      picture: `${images}/static/temp/banner${place + 1}.jpg`,
+      background,
       open() {
         const link = pddBannerLinks[place] ?? ''
         if (!openShop('浏览器', link)) void ask({ content: '跳转失败,请联系管理员！' })

@@ -5,7 +5,8 @@ import { visit } from '@/common/navigation'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
 const entry = (title: string, page: string, methods: string, icon: string, eliteId = ''): Entry => ({
-  ...{ title, icon: `c-icon/${icon}` },
+  title,
+  icon: `c-icon/${icon}`,
   way: { to: `/pages/tb/${page}`, query: { eliteId, activity_name: title, methods } },
 })
 
@@ -36,7 +37,8 @@ export const taobao: ShopHome = {
   async slides() {
     const banners = await dataOrTell($shop('dataoke/tbbanner', 'post', {}))
     return banners?.map(({ topicId, topicName: title, banner: [burl = ''], background }) => ({
-      ...{ picture: burl, background },
+      picture: burl,
+      background,
       open: () => visit('/pages/tb/tb_active', { query: { topicId, title, burl } }),
     }))
   },

@@ -18,7 +18,9 @@ const tabsBy = (price: (goods: JttGoods) => number): SortTab<JttGoods>[] => [
 const shown = {
   idOf: ({ goods_id }: JttGoods) => goods_id,
   show: ({ goods_img, goods_name, final_price, inOrderCount30Days }: JttGoods) => ({
-    ...{ picture: goods_img, title: goods_name, price: final_price },
+    picture: goods_img,
+    title: goods_name,
+    price: final_price,
     sales: `已售 ${inOrderCount30Days}`,
   }),
   open: ({ goods_id }: JttGoods) => `/pages/jtt/jt_search_detail?skuIds=${goods_id}`,
@@ -34,7 +36,10 @@ const within = (parent: string) => async () => (await jdTree(parent))?.[0]?.belo
 
 /** The goods of an entry of the home. */
 const entry = (asked: Asked, eliteId: string | undefined, h: number) => ({
-  ...{ ...paging(asked), goods_type: asked.category, eliteId, h },
+  ...paging(asked),
+  goods_type: asked.category,
+  eliteId,
+  h,
 })
 
 export const jt_active = ({ eliteId, activity_name, methods }: Query): List => {
@@ -74,7 +79,9 @@ export const jt_list = ({ J_cid = '', goods_type_name }: Query): List => ({
   load: (asked) =>
     dataOrTell(
       $shop('jtt/jttgoodslist', 'post', {
-        ...{ ...paging(asked), goods_type: J_cid, goods_second_type: asked.category },
+        ...paging(asked),
+        goods_type: J_cid,
+        goods_second_type: asked.category,
       }),
     ),
   categories: within(J_cid),
@@ -94,7 +101,9 @@ export const jt_top = ({ opt_name }: Query): List => ({
   load: (asked) =>
     dataOrTell(
       $shop('jtt/jtttodaytop', 'post', {
-        ...{ ...paging(asked), eliteId: `${asked.code}`, goods_second_type: asked.category || undefined },
+        ...paging(asked),
+        eliteId: `${asked.code}`,
+        goods_second_type: asked.category || undefined,
       }),
     ),
   tabs: [

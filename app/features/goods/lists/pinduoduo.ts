@@ -14,7 +14,9 @@ type List = GoodsListOf<PddGoods>
 const shown = {
   idOf: ({ goods_sign }: PddGoods) => goods_sign,
   show: ({ goods_thumbnail_url, goods_name, min_group_price, sales_tip }: PddGoods) => ({
-    ...{ picture: goods_thumbnail_url, title: goods_name, price: yuan(min_group_price) },
+    picture: goods_thumbnail_url,
+    title: goods_name,
+    price: yuan(min_group_price),
     sales: `已售 ${sales_tip}`,
   }),
   open: ({ goods_sign }: PddGoods) => `/pages/product/product?goods_sign=${encodeURIComponent(goods_sign)}`,
@@ -31,7 +33,8 @@ const shown = {
 const options = (parent_opt_id: number | string) => async (): Promise<Category[] | undefined> => {
   const answer = await dataOrTell($shop('vendor/opt', 'post', { parent_opt_id }))
   return answer?.goods_opt_get_response.goods_opt_list.map(({ opt_id, opt_name }) => ({
-    ...{ id: opt_id, name: opt_name },
+    id: opt_id,
+    name: opt_name,
   }))
 }
 
@@ -41,7 +44,10 @@ export const list = ({ opt_id = '', opt_name }: Query): List => ({
   load: ({ page, category }) =>
     dataOrTell(
       $shop('vendor/mixin', 'post', {
-        ...{ page, page_size: '20', opt_id: category || opt_id, with_coupon: 'true' },
+        page,
+        page_size: '20',
+        opt_id: category || opt_id,
+        with_coupon: 'true',
       }),
     ),
   categories: options(opt_id),
@@ -53,7 +59,11 @@ export const activeList = ({ activity_tags = '[]', activity_name }: Query): List
   load: ({ page, category }) =>
     dataOrTell(
       $shop('vendor/mixin', 'post', {
-        ...{ page, page_size: '20', activity_tags, with_coupon: 'true', opt_id: category },
+        page,
+        page_size: '20',
+        activity_tags,
+        with_coupon: 'true',
+        opt_id: category,
       }),
     ),
   category: 0,

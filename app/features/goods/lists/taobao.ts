@@ -18,7 +18,10 @@ const byGoodsId = ({ goodsId }: TbGoods) => `/pages/tb/tb_detail?goodsId=${goods
 const shown = {
   idOf: ({ id }: TbGoods) => id,
   show: ({ mainPic, title, actualPrice, originalPrice, monthSales }: TbGoods) => ({
-    ...{ picture: mainPic, title, price: actualPrice, former: originalPrice },
+    picture: mainPic,
+    title,
+    price: actualPrice,
+    former: originalPrice,
     sales: `${shortCount(monthSales)}/月`,
   }),
   open: byId,
@@ -146,7 +149,9 @@ export const tb_list = ({ cids = '', title, activity_name, eliteId }: Query): Li
   load: (asked) =>
     dataOrTell(
       $shop('dataoke/tbgoodslist', 'post', {
-        ...{ ...paging(asked), sort: asked.code, brand: eliteId ? 1 : 0 },
+        ...paging(asked),
+        sort: asked.code,
+        brand: eliteId ? 1 : 0,
         ...(asked.category ? { subcid: asked.category } : { cids, subcid: '' }),
       }),
     ),
@@ -160,7 +165,9 @@ export const tb_catlist = ({ subcid, subcname, parent_id }: Query): List => ({
   load: (asked) =>
     dataOrTell(
       $shop('dataoke/tbgoodslist', 'post', {
-        ...{ ...paging(asked), sort: asked.code, subcid: asked.category },
+        ...paging(asked),
+        sort: asked.code,
+        subcid: asked.category,
       }),
     ),
   tabs: byPrice,
@@ -175,7 +182,9 @@ export const tb_top = ({ title }: Query): List => ({
   load: (asked) =>
     dataOrTell(
       $shop('dataoke/tbrankinglist', 'post', {
-        ...{ ...paging(asked), cid: asked.category, rankType: asked.code },
+        ...paging(asked),
+        cid: asked.category,
+        rankType: asked.code,
       }),
     ),
   tabs: [
