@@ -19,7 +19,7 @@ const mark = {
   article_id: target,
 }
 
-export interface FollowedUser {
+interface FollowedUser {
   /** The followed user's number. */
   target_id: number
   nickname: string

@@ -10,7 +10,6 @@ const picture = z.object({
   toppic: text,
   original: text,
 })
-export type FeedbackPicture = z.infer<typeof picture>
 
 /** What a report is of, where that is neither a user nor a group. */
 export const ReportType = { room: 3 } as const

@@ -55,7 +55,7 @@ export const giftNumber = z
   )
 
 /** A conversation, post, video or room. */
-export const sceneId = z.union([text, z.number()]).transform(String).pipe(text)
+const sceneId = z.union([text, z.number()]).transform(String).pipe(text)
 
 /** What all ways to give a gift send. The server charges its own price, whatever `price` says. */
 export const giving = {

@@ -4,7 +4,7 @@ import { amount, paging, purchaseId, whole } from './fields'
 import type { PublicProfile } from './user'
 
 /** A player with the best score so far. */
-export interface RankedPlayer {
+interface RankedPlayer {
   puser: Pick<PublicProfile, 'waste_id' | 'avatar' | 'nickname' | 'nickname_wechat'>
   score: number
 }

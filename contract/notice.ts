@@ -4,7 +4,7 @@ import { paging, text, wasteId, whole } from './fields'
 /** What notices tell of: the values of their `classify` that the server uses so far. */
 export const NoticeKind = { like: 0, follow: 1, comment: 2, gift: 10, system: 1000 } as const
 
-export interface Notice {
+interface Notice {
   id: number
   classify: number
   memo: string
@@ -13,7 +13,7 @@ export interface Notice {
   createtime: number
 }
 
-export interface OwnComment {
+interface OwnComment {
   id: number
   /** 1: on a map message, otherwise on a post. */
   use_type: number
@@ -22,7 +22,7 @@ export interface OwnComment {
   createtime: number
 }
 
-export interface OwnLike {
+interface OwnLike {
   /** 0 post, 3 comment, 6 map message, 7 comment on a map message. */
   classify: number
   article_id: number

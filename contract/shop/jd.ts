@@ -100,14 +100,14 @@ export interface OldJdGoods extends Omit<JdUnionGoods, 'priceInfo'> {
 /** What the older service answers; `code` 200 is a success. */
 export type OldJdAnswer = JsonText<{ code: number; message: string; data: OldJdGoods[] }>
 
-export interface JdCategory {
+interface JdCategory {
   J_cid: number
   cname: string
   cpic: string
   subcategories: { subcid: number; subcname: string; scpic: string; parent_id: number }[]
 }
 
-export interface JdBanner {
+interface JdBanner {
   banner_img: string
   goods_info: JttGoods
   background: string

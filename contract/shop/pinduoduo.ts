@@ -43,20 +43,20 @@ export interface PddGoods {
   category_name: string
 }
 
-export interface PddOption {
+interface PddOption {
   opt_id: number
   opt_name: string
   parent_opt_id: number
 }
 
-export interface PddCategory {
+interface PddCategory {
   cat_id: number
   cat_name: string
   parent_cat_id: number
 }
 
 /** The way to a goods that earns its owner the rebate. */
-export interface PddLink {
+interface PddLink {
   /** Opens Pinduoduo's app. */
   schema_url: string
   /** The same goods on the web. */

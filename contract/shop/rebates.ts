@@ -63,7 +63,7 @@ export interface RebateOrders {
   tx: number
 }
 
-export interface Payout {
+interface Payout {
   money: number
   /** One of `PayoutState`. */
   status: number

@@ -47,21 +47,21 @@ export interface TbGoods {
   channelId: string
 }
 
-export interface TbCategory {
+interface TbCategory {
   cid: number
   cname: string
   cpic: string
   subcategories: { subcid: number; subcname: string; scpic: string }[]
 }
 
-export interface TbBanner {
+interface TbBanner {
   topicId: number
   topicName: string
   banner: string[]
   background: string
 }
 
-export interface TbLink {
+interface TbLink {
   /** Opens Taobao's app. */
   shortUrl: string
   /** The same goods on the web. */

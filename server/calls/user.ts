@@ -70,12 +70,12 @@ export const user = serve(userCalls, {
     userinfo: { ...userRecord(context, context.user), token: context.token },
   }),
 
-  'user/savecid': ({ db, user, now }, device) => {
+  'user/savecid': ({ db, user, now }, { cid }) => {
     // A phone that changes hands is a new one: what still waits for its former user goes.
     db.delete(devices)
-      .where(and(eq(devices.cid, device.cid), ne(devices.user_id, user.id)))
+      .where(and(eq(devices.cid, cid), ne(devices.user_id, user.id)))
       .run()
-    const registration = { ...device, user_id: user.id, registered_at: now }
+    const registration = { cid, user_id: user.id, registered_at: now }
     db.insert(devices)
       .values(registration)
       .onConflictDoUpdate({ target: devices.cid, set: registration })

@@ -22,7 +22,7 @@ const FREE = 1
 
 const genders = { [WallGender.woman]: 1, [WallGender.man]: 2, [WallGender.secret]: 0 }
 
-export interface WallFilter {
+interface WallFilter {
   gender?: keyof typeof genders
   area?: 1
 }

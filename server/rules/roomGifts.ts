@@ -46,7 +46,7 @@ export function orderOf(work: Work, from: User, room_num: number, choice: GiftCh
   return id
 }
 
-export const isDispatched = (db: Database, id: number) =>
+const isDispatched = (db: Database, id: number) =>
   countOf(db, order_workers, eq(order_workers.gift_record_id, id)) > 0
 
 /**

@@ -44,7 +44,7 @@ export interface Goods {
 }
 
 /** A number that looks drawn by lot, yet is the same for the same text. Each record takes a dozen, so it is a quick one. */
-export function lot(text: string, below: number) {
+function lot(text: string, below: number) {
   let mixed = 0x811c9dc5
   for (let i = 0; i < text.length; i++) mixed = Math.imul(mixed ^ text.charCodeAt(i), 0x01000193)
   // Texts that differ little have numbers that differ little up to here.

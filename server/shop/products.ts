@@ -19,7 +19,7 @@ const product = (key: string, name: string, price: number, extra = ''): Product 
   extra,
 })
 
-export interface Category {
+interface Category {
   name: string
   subcategories: { name: string; products: Product[] }[]
 }

@@ -9,11 +9,6 @@ export const devices = sqliteTable(
     user_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
-    device_id: text().notNull(),
-    device_brand: text().notNull(),
-    oaid: text().notNull(),
-    device_model: text().notNull(),
-    rom_name: text().notNull(),
     registered_at: integer().notNull(),
   },
   (table) => [index('devices_user').on(table.user_id)],

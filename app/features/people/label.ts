@@ -8,7 +8,7 @@ export function labelStyle(place: number) {
 }
 
 /** The mood tag in use, as `use_label` holds it. */
-export interface MoodTag {
+interface MoodTag {
   title: string
   /** The hexadecimal digits of a colour: six, or three. */
   label_bg: string

@@ -11,7 +11,7 @@ import * as outbox from './outbox'
 import { bodyOf, draftLetter, type LetterBody, type Writing } from './writing'
 
 /** In what a private and a group conversation differ. */
-export interface ConversationMode {
+interface ConversationMode {
   /** Names the conversation on this phone. */
   name: string
   /** Opens the conversation. */
@@ -31,7 +31,7 @@ export interface ConversationMode {
   hear: (frame: ChatFrame) => ChatLetter | undefined
 }
 
-export interface Row {
+interface Row {
   /** Stays the same while a new letter is being stored. */
   key: string
   letter: ChatLetter

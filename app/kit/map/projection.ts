@@ -25,7 +25,7 @@ export interface Point {
   y: number
 }
 
-export interface Region {
+interface Region {
   southwest: Position
   northeast: Position
 }
