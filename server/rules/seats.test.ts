@@ -84,6 +84,8 @@ it.each([
   await mei.send({ code: 'user_wheat', use_wheat })
   await mei.send({ code: 'user_open_wheat' })
   expect(speaks()).toBe(heard)
+  // Nobody is told of a microphone that isn't there.
+  expect(mei.heard('user_open_wheat')).toHaveLength(heard ? 1 : 0)
 
   await mei.send({ code: 'user_wheat', use_wheat: 1 })
   expect(mei.seats()).toEqual([[1, nickname]])

@@ -4,6 +4,7 @@ import { WebSocket } from 'ws'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { balanceOf } from '../rules/ledger'
+import { isSpeaking } from '../rules/microphones'
 import { seedSongs } from '../seed/songs'
 import type { User } from '../tables/users'
 import { admitToAudio } from './audio'
@@ -78,6 +79,50 @@ it('lets only staff take others off their seats and put them out', async () => {
     { text: '房主:小美被管理强制下麦!' },
     { text: '房主:小美被管理踢出房间!' },
   ])
+})
+
+it('puts out for good whom staff bans, and nobody whom a guest bans', async () => {
+  const { owner, enterAs } = await room()
+  const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  const { waste_id } = mei.user
+  const ban = ({ call }: RoomPhone) => call('soundroom/debar', { room_id: room_num, waste_id })
+  expect(await ban(bo)).toMatchObject({ code: 0, msg: '用户权限不足!' })
+  await bo.send({ code: 'kick_out_room', waste_id })
+  // She has no seat that she could be taken off.
+  expect(bo.heard('refused')).toHaveLength(1)
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+
+  expect((await ban(owner)).code).toBe(1)
+  await vi.waitFor(() => expect(mei.line.readyState).toBe(mei.line.CLOSED))
+  await bo.settled()
+  expect(bo.seats()).toEqual([])
+  expect((await mei.call('soundroom/addcomment', { room_num, text: '喂' })).msg).toBe('您已被禁止进入该房间')
+})
+
+it('hears nobody whom staff has silenced, until they may speak again', async () => {
+  const { world, owner, enterAs, speak } = await room()
+  const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  const { waste_id } = mei.user
+  const allow = (staff: RoomPhone, type: 0 | 1) =>
+    staff.call('soundroom/speak', { room_id: room_num, type, waste_id })
+  const open = () => mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+  const say = () => mei.call('soundroom/addcomment', { room_num, text: '大家好' })
+  await speak(mei, 100_000)
+  expect((await allow(bo, 0)).code).toBe(0)
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(true)
+
+  await allow(owner, 0)
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
+  for (const { code, msg } of [await open(), await say()])
+    expect({ code, msg }).toEqual({ code: 0, msg: '您已被禁止发言' })
+  const left = balanceOf(world.db, mei.user)
+  world.wait(60)
+  expect(balanceOf(world.db, mei.user)).toBe(left)
+
+  expect((await allow(mei, 1)).code).toBe(0)
+  await allow(owner, 1)
+  for (const { code } of [await open(), await say()]) expect(code).toBe(1)
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(true)
 })
 
 it('charges a microphone by the second until its phone is gone, and frees the seat', async () => {
