@@ -8,8 +8,8 @@ import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
-/** A red packet of 10 star coins that Mei has sent to Bo. Guests have joined their chat, as in a group. */
-async function sentPacket(number: number, guests = 0) {
+/** A red packet, usually of 10 star coins, that Mei has sent to Bo. Guests have joined their chat, as in a group. */
+async function sentPacket(number: number, guests = 0, cents = 1000) {
   const world = createWorld()
   const [mei, bo, stranger] = [world.person(), world.person(), world.person()]
   const others = Array.from({ length: guests }, () => world.person())
@@ -18,7 +18,7 @@ async function sentPacket(number: number, guests = 0) {
     const talk = openConversation(work, mei, bo)
     for (const { id: user_id } of others)
       world.db.insert(members).values({ session_code: talk.session_code, user_id }).run()
-    return wrapPacket(work, mei, talk, { cents: 1000, number, luckwords: '恭喜发财' })
+    return wrapPacket(work, mei, talk, { cents, number, luckwords: '恭喜发财' })
   })
 
   const phoneOf = (user: User) => {
@@ -58,6 +58,13 @@ it('shares all of the money, once to each of those who come first', async () => 
   expect(shares.slice(0, 4).every((share) => share > 0)).toBe(true)
   const record = data!.record as { obtain_money: string }[]
   expect(record.map(({ obtain_money }) => Number(obtain_money))).toEqual(shares.slice(0, 4).reverse())
+})
+
+it('leaves a cent for each of those who share as few', async () => {
+  const { phones, guests } = await sentPacket(20, 19, 20)
+  const everybody = [phones.bo, ...guests]
+  for (const { claim } of everybody) expect((await claim()).code).toBe(1)
+  for (const { balance } of everybody) expect(await balance()).toBe(0.01)
 })
 
 it('returns what nobody has claimed after a day, once', async () => {

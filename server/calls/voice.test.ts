@@ -6,6 +6,8 @@ import type { ChatFrame } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
 import { CallState } from '#contract/voice'
 import type { Phone } from '../audio/hub'
+import { transact } from '../database'
+import { book } from '../rules/ledger'
 import { admitToAudio } from '../sockets/audio'
 import { chatSocket } from '../sockets/chat'
 import { acceptLines } from '../sockets/lines'
@@ -230,12 +232,52 @@ it('calls nobody in vain', async () => {
   expect((await his.call('voice/answer', invitation)).msg).toBe('对方暂时无法接通，请稍后再试')
 })
 
+it('rings nobody who is talking, or refuses letters of the caller', async () => {
+  const { world, mei, bo, hers, his, talk } = await pair()
+  const lin = world.person()
+  const { call } = world.as(lin)
+  await world.desk.call('coins', { waste_id: lin.waste_id, amount: 10 })
+  const write = (to: User, sent: object) =>
+    call('letter/chatadd', { obj_waste_id: to.waste_id, session_code: 0, memo: '', ...sent })
+  const make = (callee: User) =>
+    call('voice/createvoiceroom', { accept_waste_id: callee.waste_id, session_code: 1 })
+  for (const callee of [mei, bo]) await write(callee, { memo: '你好' })
+
+  // Two call him at once, and he can't talk to both.
+  const { id: voice_chat_id, room_num } = (await make(bo)).data!
+  const invitation = { voice_chat_msg: { voice_chat_id, type: CallState.invited }, state: 1 }
+  const { id: letter_id, session_code } = (await write(bo, invitation)).data!
+  const waiting = { voice_chat_id, room_num, letter_id }
+  const talking = await talk()
+  expect((await his.call('voice/answer', waiting)).msg).toBe('您或对方正在通话中')
+  await call('voice/cancel', waiting)
+  for (const callee of [mei, bo]) expect((await make(callee)).msg).toBe('对方正在通话中，请稍后再拨')
+
+  await hers.call('voice/hangup', { voice_chat_id: talking.id })
+  await his.call('letter/joinblack', { obj_waste_id: lin.waste_id, session_code })
+  expect((await make(bo)).msg).toBe('对方拒收你的消息!')
+})
+
+it('lets nobody talk who has spent the money since the call was made', async () => {
+  const { world, mei, hers, his, invite } = await pair(1)
+  const invitation = await invite()
+  transact(world.db, (work) => book(work, { from: mei, cents: 1, reason: 'gift', memo: '' }))
+  expect((await his.call('voice/answer', invitation)).msg).toBe('对方余额不足，无法接通')
+  expect(await hers.balance()).toBe(0.99)
+})
+
 it('lets only the two of a call hear it, under their own names, while it lasts', async () => {
   const { hers, his, world, talk } = await pair()
   const { room_num, id: voice_chat_id } = await talk()
-  const stranger = world.as(world.person())
-  for (const { call } of [stranger, his])
-    expect((await call('voice/usersig', { user_id: `initiate_${hers.waste_id}`, room_num })).code).toBe(0)
+  const other = world.person()
+  const stranger = world.as(other)
+  for (const [{ call }, user_id] of [
+    [stranger, `initiate_${hers.waste_id}`],
+    [his, `initiate_${hers.waste_id}`],
+    [stranger, `accept_${other.waste_id}`],
+    [stranger, `common_${other.waste_id}`],
+  ] as const)
+    expect((await call('voice/usersig', { user_id, room_num })).code).toBe(0)
   await hers.call('voice/hangup', { voice_chat_id })
   await expect(hers.enter('initiate', room_num)).rejects.toThrow('没有权限进入语音通话!')
 })
