@@ -1,6 +1,7 @@
 import { once } from 'node:events'
 import { expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { HOST_SEAT } from '#contract/rooms'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { balanceOf } from '../rules/ledger'
@@ -79,6 +80,17 @@ it('lets only staff take others off their seats and put them out', async () => {
     { text: '房主:小美被管理强制下麦!' },
     { text: '房主:小美被管理踢出房间!' },
   ])
+})
+
+it("gives guests neither the host's seat nor a microphone that others pay for", async () => {
+  const { world, enterAs } = await room()
+  const mei = await enterAs('小美')
+  for (const use_wheat of [HOST_SEAT, 8]) await mei.send({ code: 'user_wheat', use_wheat })
+  await mei.send({ code: 'user_wheat', use_wheat: 0 })
+  await mei.send({ code: 'user_open_wheat' })
+  expect(mei.heard('refused').map(({ msg }) => msg)).toEqual(['没有这个麦位', '没有这个麦位', '请先付费开麦'])
+  expect(mei.seats()).toEqual([[0, '小美']])
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
 })
 
 it('puts out for good whom staff bans, and nobody whom a guest bans', async () => {
