@@ -93,6 +93,25 @@ it("gives guests neither the host's seat nor a microphone that others pay for", 
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
 })
 
+it('keeps two rooms apart', async () => {
+  const { world, addRoom, enter } = await worldOfRooms()
+  const [mei, bo, owner] = ['小美', '阿波', '房主'].map((nickname) => world.person({ nickname }))
+  for (const number of [room_num, room_num + 1]) addRoom(number, owner!)
+  const [hers, his] = [await enter(room_num, mei!), await enter(room_num + 1, bo!)]
+  for (const { send } of [hers, his]) await send({ code: 'user_wheat', use_wheat: 0 })
+  expect([hers.seats(), his.seats()]).toEqual([[[0, '小美']], [[0, '阿波']]])
+
+  const ban = { room_id: room_num, waste_id: bo!.waste_id }
+  for (const path of ['soundroom/speak', 'soundroom/debar'] as const)
+    await world.as(owner!).call(path, { ...ban, type: 0 })
+  const say = (number: number) => his.call('soundroom/addcomment', { room_num: number, text: '你好' })
+  expect([(await say(room_num)).code, (await say(room_num + 1)).code]).toEqual([0, 1])
+  await his.send({ code: 'user_wheat', use_wheat: 1 })
+  expect([hers.seats(), his.seats()]).toEqual([[[0, '小美']], [[1, '阿波']]])
+  expect(his.heard('user_change_wheat')[0]!.get_wheat_data[1]!.allowSpeak).toBe(true)
+  expect(hers.heard('comment').map(({ text }) => text)).toEqual(['房主:阿波被管理禁止发言!'])
+})
+
 it('puts out for good whom staff bans, and nobody whom a guest bans', async () => {
   const { owner, enterAs } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
