@@ -23,7 +23,7 @@ function createNeighbours() {
 }
 
 it('counts a follower once and shows it on both sides', async () => {
-  const { as, mei, lin, follow } = createNeighbours()
+  const { as, mei, lin, follow, person } = createNeighbours()
   await as(mei).call('favorite/create', follow)
   expect(await as(mei).call('favorite/create', follow)).toMatchObject({ code: 1 })
 
@@ -33,8 +33,12 @@ it('counts a follower once and shows it on both sides', async () => {
   expect(await counters(lin, mei)).toMatchObject({ care: 0, me_care: 1 })
   expect((await as(mei).call('user/review', {})).data?.userinfo.cares).toEqual([lin.waste_id])
 
+  const bo = person()
+  await as(mei).call('favorite/create', { ...follow, target_id: bo.waste_id })
+  await as(bo).call('favorite/create', follow)
   await as(mei).call('favorite/cancelcare', { ...follow, event: 1 })
-  expect(await counters(lin, lin)).toMatchObject({ care: 0 })
+  expect(await counters(lin, lin)).toMatchObject({ care: 1 })
+  expect((await as(mei).call('user/review', {})).data?.userinfo.cares).toEqual([bo.waste_id])
 })
 
 it('follows whom a share code means, and nobody else', async () => {
