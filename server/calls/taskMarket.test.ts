@@ -4,6 +4,7 @@ import type { Sent } from '#contract/call'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import type { taskMarketCalls } from '#contract/taskMarket'
 import { transact } from '../database'
+import { closeAccount } from '../rules/closing'
 import { balanceOf, book } from '../rules/ledger'
 import { task_orders } from '../tables/taskMarket'
 import type { User } from '../tables/users'
@@ -88,6 +89,49 @@ it('pays for a proof once, by the ratio of its taker, and leaves no other way to
     day_commission: 12,
     task_complete_number: 1,
   })
+})
+
+it('has places for so many, whom it pays by their own ratios', async () => {
+  const [bo, late] = [world.person({ task_ratio: 0.8 }), world.person()]
+  const task = await publish({ task_number: '2' })
+  const orders = [await take(lin, task), await take(bo, task)]
+  expect(await take(late, task)).toBe('任务已被领完')
+  for (const [i, user] of [lin, bo].entries())
+    await world.as(user).call('task/applycomplete', { order_sn: orders[i]!, illustrate: proof })
+  for (const order_sn of orders) await world.as(mei).call('task/sureorder', { order_sn })
+  world.wait(400 * 86_400)
+  expect([lin, bo, mei].map(balance)).toEqual([12, 8, 80])
+})
+
+it('looks at three proofs of an order, and at none from whom its publisher has barred', async () => {
+  const task = await publish()
+  const [bo, chen] = [world.person(), world.person()]
+  const [hers, his, theirs] = [await take(lin, task), await take(bo, task), await take(chen, task)]
+  const prove = async (user: User, order_sn: string) =>
+    (await world.as(user).call('task/applycomplete', { order_sn, illustrate: proof })).msg
+  const refuse = (order_sn: string) => world.as(mei).call('task/refuse', { order_sn, reasons: proof })
+  for (let i = 0; i < 3; i++) {
+    await prove(lin, hers)
+    expect((await refuse(hers)).code).toBe(1)
+  }
+  expect(await prove(lin, hers)).toBe('提交次数已用完')
+
+  await prove(bo, his)
+  await world.as(mei).call('task/black', { order_sn: his })
+  await refuse(his)
+  expect(await prove(bo, his)).toContain('已被发布者拉黑')
+  // Nobody else is.
+  await prove(chen, theirs)
+  expect((await world.as(mei).call('task/sureorder', { order_sn: theirs })).code).toBe(1)
+})
+
+it('pays for a proof though its publisher has closed the account', async () => {
+  const task = await publish()
+  await world.as(lin).call('task/applycomplete', { order_sn: await take(lin, task), illustrate: proof })
+  transact(world.db, (work) => closeAccount(work, mei))
+  expect(await take(world.person(), task)).toBe('任务不存在或已结束')
+  world.wait(3 * 86_400)
+  expect(balance(lin)).toBe(12)
 })
 
 it('gives one place for a tap whose answer was lost', async () => {
