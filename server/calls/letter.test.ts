@@ -30,6 +30,12 @@ it('keeps one conversation for a pair, whoever writes first', async () => {
   expect((await read('mei', bo)).data.map(({ memo }) => memo)).toEqual(['在吗', '你好'])
 })
 
+it('lets nobody write to themselves', async () => {
+  const { mei, phones, write } = pair()
+  expect(await write('mei', mei, '你好')).toMatchObject({ code: 0, msg: '不能给自己发消息' })
+  expect((await phones.mei.call('letter/index', {})).data!.total).toBe(0)
+})
+
 it('counts letters until their receiver loads them', async () => {
   const { mei, bo, phones, write, read } = pair()
   await write('mei', bo, '一')

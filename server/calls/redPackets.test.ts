@@ -67,6 +67,23 @@ it('leaves a cent for each of those who share as few', async () => {
   for (const { balance } of everybody) expect(await balance()).toBe(0.01)
 })
 
+it('opens to whoever has taken from others, and may then give one', async () => {
+  const { world, mei, bo, phones } = await sentPacket(1)
+  const giveAnother = async (from: User, to: User, phone = phones.mei) => {
+    const id = transact(world.db, (work) =>
+      wrapPacket(work, from, openConversation(work, from, to), { cents: 500, number: 1, luckwords: '' }),
+    )
+    const { data } = await phone.write(to, id)
+    const { secret_code } = data!.redpacketinfo as LetterPacket
+    return { redpacket_id: id, secret_code }
+  }
+  await phones.bo.claim()
+  expect((await phones.bo.claim(await giveAnother(mei, bo))).code).toBe(1)
+  expect(await phones.bo.balance()).toBe(15)
+  expect((await phones.mei.claim(await giveAnother(bo, mei, phones.bo))).code).toBe(1)
+  expect(await phones.mei.balance()).toBe(90)
+})
+
 it('returns what nobody has claimed after a day, once', async () => {
   const { world, phones } = await sentPacket(2)
   await phones.bo.claim()
