@@ -73,6 +73,9 @@ it('opens to whoever has taken from others, and may then give one', async () => 
     const id = transact(world.db, (work) =>
       wrapPacket(work, from, openConversation(work, from, to), { cents: 500, number: 1, luckwords: '' }),
     )
+    // Only its giver can bring it.
+    const receiver = phone === phones.mei ? phones.bo : phones.mei
+    expect((await receiver.write(from, id)).msg).toBe('没有找到这个红包')
     const { data } = await phone.write(to, id)
     const { secret_code } = data!.redpacketinfo as LetterPacket
     return { redpacket_id: id, secret_code }

@@ -207,11 +207,15 @@ it('takes each step once, from whom it belongs to', async () => {
 })
 
 it('keeps only the latest of the calls that somebody makes without inviting anybody', async () => {
-  const { world, hers, bo } = await pair()
-  const make = () => hers.call('voice/createvoiceroom', { accept_waste_id: bo.waste_id, session_code: 1 })
-  await make()
-  const { data } = await make()
-  expect(world.db.select().from(calls).all()).toMatchObject([{ id: data!.id }])
+  const { world, hers, his, mei, bo } = await pair()
+  await world.desk.call('coins', { waste_id: bo.waste_id, amount: 10 })
+  const make = ({ call }: typeof hers, { waste_id }: User) =>
+    call('voice/createvoiceroom', { accept_waste_id: waste_id, session_code: 1 })
+  const made = [await make(hers, bo), await make(his, mei), await make(hers, bo)]
+  const kept = () => world.db.select().from(calls).all()
+  expect(kept().map(({ id }) => id)).toEqual(made.slice(1).map(({ data }) => data!.id))
+  world.wait(61)
+  expect(kept()).toEqual([])
 })
 
 it('calls nobody in vain', async () => {
@@ -278,6 +282,8 @@ it('lets only the two of a call hear it, under their own names, while it lasts',
     [stranger, `common_${other.waste_id}`],
   ] as const)
     expect((await call('voice/usersig', { user_id, room_num })).code).toBe(0)
+  // It would tell how much money she has.
+  expect((await stranger.call('voice/allowtime', { obj_waste_id: hers.waste_id })).code).toBe(0)
   await hers.call('voice/hangup', { voice_chat_id })
   await expect(hers.enter('initiate', room_num)).rejects.toThrow('没有权限进入语音通话!')
 })

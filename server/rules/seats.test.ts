@@ -40,6 +40,19 @@ it.each([
   expect(await allowed()).toBe(60)
 })
 
+it("gives the host's seat in place of another one, to staff who can pay for a minute", async () => {
+  const { earn, sit, send, heard, seats, speak } = await speaker(RoomGroup.manager)
+  await send({ code: 'manage_wheat' })
+  expect(heard('refused')).toMatchObject([{ msg: '用户余额不足,语音通话5星币/分钟!' }])
+  earn(500)
+  await sit(0)
+  await send({ code: 'manage_wheat' })
+  expect(seats()).toEqual([[HOST_SEAT, '小美']])
+  expect((await speak()).data).toMatchObject({ wheat_num: HOST_SEAT })
+  await sit(1)
+  expect(seats()).toEqual([[1, '小美']])
+})
+
 it('charges by the second, also after a change of seats', async () => {
   const { world, earn, sit, speak, call, balance } = await speaker()
   earn(1000)

@@ -94,7 +94,7 @@ it("gives guests neither the host's seat nor a microphone that others pay for", 
 })
 
 it('keeps two rooms apart', async () => {
-  const { world, addRoom, enter } = await worldOfRooms()
+  const { world, addRoom, enter, give } = await worldOfRooms()
   const [mei, bo, owner] = ['小美', '阿波', '房主'].map((nickname) => world.person({ nickname }))
   for (const number of [room_num, room_num + 1]) addRoom(number, owner!)
   const [hers, his] = [await enter(room_num, mei!), await enter(room_num + 1, bo!)]
@@ -110,31 +110,39 @@ it('keeps two rooms apart', async () => {
   expect([hers.seats(), his.seats()]).toEqual([[[0, '小美']], [[1, '阿波']]])
   expect(his.heard('user_change_wheat')[0]!.get_wheat_data[1]!.allowSpeak).toBe(true)
   expect(hers.heard('comment').map(({ text }) => text)).toEqual(['房主:阿波被管理禁止发言!'])
+
+  give(bo!, 100_000)
+  await his.call('voice/startaudio', { scene: 1, room_num: room_num + 1, sound_room_wheat: 1 })
+  const heard = [room_num, room_num + 1].map((number) => isSpeaking(world.db, number, bo!))
+  expect(heard).toEqual([false, true])
 })
 
 it('puts out for good whom staff bans, and nobody whom a guest bans', async () => {
-  const { owner, enterAs } = await room()
+  const { world, owner, enterAs } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
   const { waste_id } = mei.user
-  const ban = ({ call }: RoomPhone) => call('soundroom/debar', { room_id: room_num, waste_id })
-  expect(await ban(bo)).toMatchObject({ code: 0, msg: '用户权限不足!' })
+  const ban = ({ call }: RoomPhone, waste_id: number) =>
+    call('soundroom/debar', { room_id: room_num, waste_id })
+  for (const target of [waste_id, world.person().waste_id])
+    expect(await ban(bo, target)).toMatchObject({ code: 0, msg: '用户权限不足!' })
   await bo.send({ code: 'kick_out_room', waste_id })
   // She has no seat that she could be taken off.
   expect(bo.heard('refused')).toHaveLength(1)
   await mei.send({ code: 'user_wheat', use_wheat: 0 })
 
-  expect((await ban(owner)).code).toBe(1)
+  expect((await ban(owner, waste_id)).code).toBe(1)
   await vi.waitFor(() => expect(mei.line.readyState).toBe(mei.line.CLOSED))
   await bo.settled()
   expect(bo.seats()).toEqual([])
+  // To speak is one thing, to enter another.
+  await owner.call('soundroom/speak', { room_id: room_num, type: 1, waste_id })
   expect((await mei.call('soundroom/addcomment', { room_num, text: '喂' })).msg).toBe('您已被禁止进入该房间')
 })
 
 it('hears nobody whom staff has silenced, until they may speak again', async () => {
   const { world, owner, enterAs, speak } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
-  const { waste_id } = mei.user
-  const allow = (staff: RoomPhone, type: 0 | 1) =>
+  const allow = (staff: RoomPhone, type: 0 | 1, { waste_id } = mei.user) =>
     staff.call('soundroom/speak', { room_id: room_num, type, waste_id })
   const open = () => mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
   const say = () => mei.call('soundroom/addcomment', { room_num, text: '大家好' })
@@ -151,9 +159,11 @@ it('hears nobody whom staff has silenced, until they may speak again', async () 
   expect(balanceOf(world.db, mei.user)).toBe(left)
 
   expect((await allow(mei, 1)).code).toBe(0)
+  await allow(owner, 0, bo.user)
   await allow(owner, 1)
   for (const { code } of [await open(), await say()]) expect(code).toBe(1)
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(true)
+  expect((await bo.call('soundroom/addcomment', { room_num, text: '我呢' })).msg).toBe('您已被禁止发言')
 })
 
 it('charges a microphone by the second until its phone is gone, and frees the seat', async () => {
