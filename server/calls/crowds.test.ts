@@ -159,8 +159,11 @@ it('passes to the longest member when its creator leaves, and ends with the last
   }
   const creator = async () => (await as(mei).call('letter/crowdinfo', { session_code })).data?.crowd_creator
   const leave = async (user: User) => (await as(user).call('letter/outmycrowd', { session_code })).code
+  const own = { crowd_name: '一起看展', crowd_logo: '' }
+  const { session_code: kept } = transact(db, (work) => createCrowd(work, mei, own))
   expect([await leave(mei), await leave(mei)]).toEqual([1, 1])
   expect(await creator()).toBe(lin.waste_id)
+  expect((await as(mei).call('letter/index', {})).data!.data).toMatchObject([{ session_code: kept }])
   transact(db, (work) => closeAccount(work, lin))
   expect(await creator()).toBe(bo.waste_id)
   expect([await leave(bo), await leave(bo)]).toEqual([1, 1])
