@@ -3,7 +3,7 @@ import { transact, type Work } from '../database'
 import { ledger } from '../tables/ledger'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
-import { balanceOf, book, giveBack, hold, settle } from './ledger'
+import { balanceOf, book, giveBack, hold, settle, startMeter, stopMeter } from './ledger'
 
 it('moves money as a whole or not at all', () => {
   const { db, person } = createWorld()
@@ -19,6 +19,25 @@ it('moves money as a whole or not at all', () => {
   expect([balanceOf(db, mei), balanceOf(db, bo)]).toEqual([1, 1000])
   expect(() => pay(2)).toThrow(expect.objectContaining({ code: 2 }))
   expect([balanceOf(db, mei), balanceOf(db, bo)]).toEqual([1, 1000])
+})
+
+it('keeps what running time has cost for that time, and other purses out of it', () => {
+  const { db, person, wait } = createWorld()
+  const mei = person()
+  const stars = { currency: 'account_common_virtual_price', reason: 'star_shop', memo: '' } as const
+  transact(db, (work) => {
+    book(work, { to: mei, cents: 100, reason: 'desk', memo: '' })
+    book(work, { ...stars, to: mei, cents: 50 })
+    startMeter(work, mei, 60)
+  })
+  wait(30)
+  const spend = (cents: number) =>
+    transact(db, (work) => book(work, { from: mei, cents, reason: 'gift', memo: '' }))
+  expect(() => spend(71)).toThrow(expect.objectContaining({ code: 2 }))
+  spend(70)
+  transact(db, (work) => book(work, { ...stars, from: mei, cents: 50 }))
+  transact(db, (work) => stopMeter(work, { from: mei, reason: 'call', memo: '' }))
+  expect([balanceOf(db, mei), balanceOf(db, mei, stars.currency)]).toEqual([0, 0])
 })
 
 it.each([0, -5, 0.5, Infinity, NaN])('books no amount of %s', (cents) => {
