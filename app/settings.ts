@@ -64,7 +64,7 @@ export const maker = {
   notice: '© Korvany网络科技 保留所有权利',
   email: 'service@korvany.example',
   /** The number of the site record, and the page that looks it up. */
-  record: 'ICP备00000000号',
+  record: '浙ICP备00000000号',
   recordPage: 'https://beian.miit.gov.cn/',
   ...(JSON.parse(environment.VITE_MAKER ?? '{}') as object),
 }

@@ -9,7 +9,7 @@ export const profileCalls = {
   'ucenter/infochange': call<null>()(
     { gender },
     { birthday: z.iso.date('日期不正确').max(10) },
-    { bio: text.max(200, '个性签名最多200个字!') },
+    { bio: text.max(200, '个性签名最多200个字！') },
   ),
   'ucenter/changeavatar': call<null>()({ avatar_url: text.min(1) }),
   'ucenter/changecenterbj': call<null>()({ personal_center_bj: text.min(1) }),

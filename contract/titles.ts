@@ -20,7 +20,7 @@ const LONGEST_TOPIC = 20
 
 /** Why a topic of posts can't have this title. */
 export function topicRefusal(title: string) {
-  if (isBlank(title) || /[#@]/.test(title)) return '请输入话题名称!'
+  if (isBlank(title) || /[#@]/.test(title)) return '请输入话题名称！'
   if (title.length > LONGEST_TOPIC) return `话题名称最多${LONGEST_TOPIC}个字!`
 }
 

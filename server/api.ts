@@ -31,7 +31,7 @@ export function api(
   return new Hono()
     .on(['GET', 'POST'], '/:path{.+}', limitSize, async (c) => {
       const endpoint = endpoints.get(c.req.param('path'))
-      if (!endpoint) return c.json(refused('没有这个接口'), 404)
+      if (!endpoint) return c.json(refused('接口不存在'), 404)
       const { call, handler } = endpoint
 
       const token = c.req.header('token') ?? ''

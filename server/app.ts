@@ -48,7 +48,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
     .route('/', documents)
     .route('/', files(bucket))
     .route('/', pages)
-    .notFound((c) => c.json(refused('没有这个地址'), 404))
+    .notFound((c) => c.json(refused('地址不存在'), 404))
     .onError((error, c) => {
       if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
       logError(error)

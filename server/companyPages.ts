@@ -90,7 +90,7 @@ const script = `
   }
   document.getElementById('join').onclick = () => {
     if (!app) return showSteps()
-    app.postMessage({ type: 'confirm', content: '你已年满十八周岁，并愿意完成实名认证吗？' })
+    app.postMessage({ type: 'confirm', content: '你是否已满十八周岁，并愿意完成实名认证？' })
   }
 `
 
@@ -142,7 +142,7 @@ function brochure(db: Database, url: string, ucode = '') {
           html`<section class="code">
             <h2>从认识${nameOf(inviter)}开始</h2>
             ${codeOf(new URL(`/share.html?ucode=${inviter.waste_id}&type=common`, url))}
-            <p>打开 Wenlo交友，用“扫一扫”扫描分享码，就能关注 TA。</p>
+            <p>打开 Wenlo交友，用“扫一扫”扫描分享码，就能关注 Ta。</p>
           </section>`
         }
       </main>

@@ -28,7 +28,7 @@ function person(db: Database, url: string, waste_id = '') {
     html`${headOf(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
       ${codeOf(new URL(`/share.html?ucode=${user.waste_id}&type=common`, url))}
       <p class="hint">
-        打开 Wenlo交友，用“扫一扫”扫描上面的分享码，或在“推荐朋友”里搜索 ID ${user.waste_id}，就能关注 TA。
+        打开 Wenlo交友，用“扫一扫”扫描上面的分享码，或在“推荐朋友”里搜索 ID ${user.waste_id}，就能关注 Ta。
       </p>`,
   )
 }
@@ -59,7 +59,7 @@ function article(db: Database, { article_id, uid, classify, type }: Record<strin
       html`${headOf(author, article.city)}
         <p class="text">${textOf(article.describe)}</p>
         ${article.pic.map(medium)}
-        <p class="hint">打开 Wenlo交友，给 TA 点赞、留言，看更多有趣的人。</p>`,
+        <p class="hint">打开 Wenlo交友，给 Ta 点赞、留言，看更多有趣的人。</p>`,
     )
   }
   const pinned = classify === '6' && type === '4' ? publicMessage(db, Number(article_id)) : undefined
@@ -70,7 +70,7 @@ function article(db: Database, { article_id, uid, classify, type }: Record<strin
       html`${headOf(author, message.title)}
         <p class="text">${message.describe}</p>
         ${message.pic.map(medium)}
-        <p class="hint">打开 Wenlo交友，在“地图聊”里找到 TA。</p>`,
+        <p class="hint">打开 Wenlo交友，在“地图聊”里找到 Ta。</p>`,
     )
   }
   const sharer = userByNumber(db, Number(uid))

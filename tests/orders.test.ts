@@ -45,7 +45,7 @@ test('a service is ordered in a chat, accepted, completed and rated', async ({ o
   await phone.getByRole('spinbutton').fill('3')
   await phone.getByLabel('备注').fill('教教我三分球')
   await phone.getByRole('button', { name: '立即支付' }).click()
-  await expect(toasts(phone)).toContainText(['下单成功,请等待导师接单'])
+  await expect(toasts(phone)).toContainText(['下单成功，请等待导师接单'])
 
   // The chat opens, and the order is on both phones.
   const [hers, mentors] = [letters(phone), letters(his)]
@@ -122,7 +122,7 @@ test('a mentor refuses an order for good, with half a letter written', async ({ 
   expect(JSON.stringify(notices)).toContain('对不起,你是个好人!')
   await his.getByRole('button', { name: '找Ta开黑' }).click()
   await his.getByRole('button', { name: '立即支付' }).click()
-  await expect(toasts(his)).toContainText(['该导师已拒绝您下单'])
+  await expect(toasts(his)).toContainText(['该导师已拒绝你下单'])
 })
 
 test('an order is paid in another app, and disputed with proof', async ({ server, order }) => {
@@ -146,7 +146,7 @@ test('an order is paid in another app, and disputed with proof', async ({ server
   await letter.getByText('NO:').click()
   await phone.getByText('投诉').click()
   await phone.getByRole('button', { name: '给Ta评价' }).click()
-  await expect(toasts(phone)).toContainText(['请填写投诉内容!'])
+  await expect(toasts(phone)).toContainText(['请填写投诉内容！'])
   await phone.getByLabel('投诉内容').fill('一直挂机')
   await setDevice(phone, { permissions })
   await chooseFiles(phone.getByRole('button', { name: '添加图片' }), 'server/assets/pictures/my-cat.jpg')
@@ -154,7 +154,7 @@ test('an order is paid in another app, and disputed with proof', async ({ server
   await chooseFiles(phone.getByRole('button', { name: '添加视频' }), 'server/assets/videos/sunset-sail.mp4')
   await phone.getByRole('button', { name: '播放视频' }).waitFor()
   await phone.getByRole('button', { name: '给Ta评价' }).click()
-  await expect(toasts(phone)).toContainText(['投诉已提交,请等待处理'])
+  await expect(toasts(phone)).toContainText(['投诉已提交，请等待处理'])
   const [decision] = await server.desk('decisions', {})
   expect(decision).toMatchObject({
     title: '导师订单投诉',

@@ -28,7 +28,7 @@ test('a recharge and a gift stand in the lists of those whom they concern', asyn
   await openPage(phone, '/pages/order/ordercate')
   await phone.getByRole('button', { name: '查看图文订单' }).click()
   await phone.getByRole('button', { name: '支出订单' }).click()
-  await expect(rows).toHaveText([/送出礼物:玫瑰X3.*￥3/])
+  await expect(rows).toHaveText([/送出礼物：玫瑰X3.*￥3/])
 
   const receiver = await openPhone('B', 'azhou')
   await receiver.getByRole('button', { name: '礼物记录' }).click()

@@ -24,7 +24,7 @@ test('a red packet is opened, told of by both, and what is left goes back after 
 
   await his.getByRole('button', { name: '排练加油' }).click()
   await open.click()
-  await expect(toasts(his)).toContainText(['您已经领取过这个红包了'])
+  await expect(toasts(his)).toContainText(['你已经领取过这个红包了'])
   await his.getByRole('button', { name: '关闭' }).click()
 
   await hers.page().bringToFront()

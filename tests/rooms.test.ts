@@ -80,7 +80,7 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
   await tap(owner, '禁止发言')
   await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理禁止发言!')
   await tap(mei, '打开麦克风')
-  await expect(toasts(mei)).toContainText(['您已被禁止发言'])
+  await expect(toasts(mei)).toContainText(['你已被禁止发言'])
 
   await hold(owner, '林小溪')
   await expect(owner.getByRole('button', { name: '允许发言' })).toBeVisible()
@@ -96,7 +96,7 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
   await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理踢出房间!')
   await expect(lines(bo)).toHaveCount(5)
   const { call } = await server.signIn('linxiaoxi')
-  await expect(call('soundroom/getroominfo', { room_id: ROOM })).rejects.toThrow('您已被禁止进入该房间')
+  await expect(call('soundroom/getroominfo', { room_id: ROOM })).rejects.toThrow('你已被禁止进入该房间')
 })
 
 test('a line shows what was typed, with its emoji and picture', async ({ enter }) => {
@@ -132,7 +132,7 @@ test('a phone that dies frees its seat, and a server that restarts finds everybo
   await server.stop()
   await server.startAgain()
   // Nobody pays for a microphone that nobody could hear.
-  await expect(toasts(bo)).toContainText(['网络中断,麦克风已关闭'])
+  await expect(toasts(bo)).toContainText(['网络中断，麦克风已关闭'])
   await tap(bo, '打开麦克风')
   await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
   await expect(seats(mei)).toContainText(['阿舟在路上', '➋麦', '➌麦', '林小溪'])
@@ -164,7 +164,7 @@ test('whoever is banned while out of reach hears of it, and leaves', async ({ en
   const { waste_id } = (await (await server.signIn('linxiaoxi')).call('user/review', {})).userinfo
   await call('soundroom/debar', { room_id: ROOM, waste_id })
   await setDevice(mei, { network: true })
-  await expect(toasts(mei)).toContainText(['您已被禁止进入该房间'])
+  await expect(toasts(mei)).toContainText(['你已被禁止进入该房间'])
   await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()
 })
 

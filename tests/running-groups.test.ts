@@ -69,7 +69,7 @@ test('whoever is removed is out at once, and an emptied history is empty for one
   await button(host, '返回').last().click()
 
   await write(his, '在吗')
-  await expect(toasts(his)).toContainText(['您不在该群聊中'])
+  await expect(toasts(his)).toContainText(['你不在该群聊中'])
   await write(third, '八点见')
   await expect(letters(host).last()).toContainText('八点见')
   await expect(letters(his).filter({ hasText: '八点见' })).toHaveCount(0)

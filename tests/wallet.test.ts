@@ -66,7 +66,7 @@ test('star coins are withdrawn, and never more than there are', async ({ openPho
   await phone.getByRole('button', { name: '银行卡' }).click()
   await phone.getByLabel('银行卡号').fill('6222')
   await phone.getByRole('button', { name: '添加账户' }).click()
-  await expect(toasts(phone)).toContainText(['请输入正确的银行卡号!'])
+  await expect(toasts(phone)).toContainText(['请输入正确的银行卡号！'])
   await phone.getByLabel('银行卡号').fill('6222 0212 3456 7890')
   await phone.getByLabel('收款人').fill('林小溪')
   await phone.getByLabel('开户行信息').fill('杭州西湖支行')

@@ -46,7 +46,7 @@ test('a wish floats in the sky, where all read or hear it and only its author de
   }
 
   await tap(hers, '许愿', '发送')
-  await expect(toasts(hers)).toContainText(['请输入你的愿望!'])
+  await expect(toasts(hers)).toContainText(['请输入你的愿望！'])
   await press(hers, '点击输入文字')
   await hers.getByRole('textbox').fill('和你<b>看海</b>[微笑]')
   await hers.getByRole('button', { name: '发送' }).last().click()

@@ -49,6 +49,6 @@ export async function record({ most, signal, started }: Recording): Promise<Blob
 async function openMicrophone() {
   const audio = { channelCount: 1, sampleRate: 44_100 }
   const microphone = await navigator.mediaDevices?.getUserMedia({ audio }).catch(() => undefined)
-  if (!microphone) showToast('浏览器不允许本页面使用麦克风', { position: 'bottom' })
+  if (!microphone) showToast('请在浏览器设置里允许使用麦克风', { position: 'bottom' })
   return microphone
 }

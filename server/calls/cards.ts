@@ -98,6 +98,6 @@ export const cards = serve(cardCalls, {
 
 function expectGame(db: Database, id: number) {
   const game = db.select().from(games).where(eq(games.id, id)).get()
-  if (!game) throw new Refusal('没有这个游戏')
+  if (!game) throw new Refusal('游戏不存在')
   return game
 }

@@ -98,8 +98,8 @@ it('keeps those out whom the author or the answered person has blocked', async (
     world.db.insert(blocks).values({ user_id: by.id, blocked_id: other.id, created_at: 1 }).run()
   block(mei, bo)
   const { data: pid } = await say(chen, '好看')
-  expect((await say(bo, '在吗')).msg).toBe('对方拒收你的消息!')
-  expect((await say(bo, '在吗', { pid })).msg).toBe('对方拒收你的消息!')
+  expect((await say(bo, '在吗')).msg).toBe('对方不接受你的评论')
+  expect((await say(bo, '在吗', { pid })).msg).toBe('对方不接受你的评论')
 
   block(chen, mei)
   expect(await say(mei, '谢谢', { pid })).toMatchObject({ code: 0 })

@@ -95,7 +95,7 @@ export const crowds = serve(crowdCalls, {
   'letter/joincrowd': (context, { session_code }) => {
     const { db, user } = context
     const crowd = expectCrowd(db, session_code)
-    if (isMemberOf(db, user, session_code)) return accepted('您已在该群聊中')
+    if (isMemberOf(db, user, session_code)) return accepted('你已在该群聊中')
     joinCrowd(context, user, crowd)
     return accepted('加入成功')
   },
@@ -107,7 +107,7 @@ export const crowds = serve(crowdCalls, {
     const invited = [...new Set(ids)]
       .map((id) => expectUser(db, id))
       .filter((other) => !isMemberOf(db, other, session_code))
-    if (!invited.length) throw new Refusal('您选择的好友已在群聊中')
+    if (!invited.length) throw new Refusal('你选择的好友已在群聊中')
     for (const other of invited) inviteToCrowd(context, user, crowd, other)
     return accepted('邀请已发送')
   },
@@ -117,7 +117,7 @@ export const crowds = serve(crowdCalls, {
     const { db, user } = context
     const crowd = findCrowd(db, { session_code })
     if (crowd && isMemberOf(db, user, session_code)) leaveCrowd(context, user, crowd)
-    return accepted('您已退出群聊')
+    return accepted('你已退出群聊')
   },
 
   'letter/kickoutcrowd': (context, { session_code, obj_waste_id }) => {

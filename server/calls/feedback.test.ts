@@ -29,7 +29,7 @@ it('takes a report to an operator, whose decision both users learn of', async ()
     pictures: ['/oss/uploads/a.jpg'],
   })
   await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
-  expect(await latest(mei)).toContain('你对阿波的举报经核实属实')
+  expect(await latest(mei)).toContain('你举报的阿波经核实确有违规')
   expect(await latest(bo)).toContain('核实违规')
 })
 
@@ -73,7 +73,7 @@ it('names the group in a report of one, and tells whoever runs it', async () => 
   expect(decision!.lines[0]).toBe(`被举报群聊：羽毛球 (${session_code})`)
   await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
   const { data } = await world.as(bo).call('notice/mynotice', {})
-  expect(data!.data[0]!.memo).toContain('群聊羽毛球被举报并核实违规')
+  expect(data!.data[0]!.memo).toContain('群聊羽毛球被举报，经核实确有违规')
 })
 
 it('names the room in a report of one, and tells its owner', async () => {
@@ -86,7 +86,7 @@ it('names the room in a report of one, and tells its owner', async () => {
   expect(decision!.lines[0]).toBe('被举报房间：晚安 (500)')
   await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
   const { data } = await world.as(bo).call('notice/mynotice', {})
-  expect(data!.data[0]!.memo).toContain('房间晚安被举报并核实违规')
+  expect(data!.data[0]!.memo).toContain('房间晚安被举报，经核实确有违规')
 })
 
 it('keeps a suggestion once for an operator, who thanks for it', async () => {

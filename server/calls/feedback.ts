@@ -16,7 +16,7 @@ export const feedback = serve(feedbackCalls, {
     if (fields.level_id !== undefined) {
       const { level_id, purchase_id } = fields
       once(work, purchase_id, () => suggest(work, { level_id, title, describe, pictures }))
-      return accepted('感谢您的建议，我们会认真阅读')
+      return accepted('感谢你的建议，我们会认真阅读')
     }
     const { type, obj_waste_id, session_code, cate_title } = fields
     const told = { category: cate_title, title, describe, pictures }

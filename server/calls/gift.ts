@@ -74,7 +74,7 @@ export const gift = serve(giftCalls, {
   'ucenter/viewgiftset': ({ db, user }, { gift_record_id }) => {
     const own = and(eq(gift_records.id, gift_record_id), eq(gift_records.receiver_id, user.id))
     const { changes } = db.update(gift_records).set({ viewed: true }).where(own).run()
-    if (!changes) throw new Refusal('没有这个礼物')
+    if (!changes) throw new Refusal('礼物不存在')
     return null
   },
 })

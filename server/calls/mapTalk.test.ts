@@ -59,7 +59,7 @@ it('takes no message without a place, once each, and tells why others are refuse
   const { mei, lin, as } = createTown()
   const { call } = as(mei)
   const unknown = { longitude: '', latitude: '' } as const
-  expect((await call('map/addinfo', { ...form, ...unknown })).msg).toBe('请先允许定位，再发布信息!')
+  expect((await call('map/addinfo', { ...form, ...unknown })).msg).toBe('请先允许定位，再发布信息！')
   for (const [wrong, msg] of [
     [{ title: 'ab' }, '信息标题需要超过2个字!'],
     [{ title: '   ' }, '请输入信息标题'],

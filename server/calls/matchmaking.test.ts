@@ -50,7 +50,7 @@ it.each([
   ['缺少职务!', { delisting_duties: '' }],
   ['宣言填写不正确!', { delisting_bio: '海' }],
   ['宣言填写不正确!', { delisting_describe: '看大海' }],
-  ['称呼最多20个字!', { delisting_name: '长'.repeat(21) }],
+  ['称呼最多20个字！', { delisting_name: '长'.repeat(21) }],
   [
     '只能发送从相册或表情中选择的文件',
     { delisting_sound: { ...form.delisting_sound, value: 'https://a.example/x' } },

@@ -129,13 +129,13 @@ it('takes no order that is not paid, or that the mentor does not want', async ()
 
   const order_code = await ordered()
   await mentor.call('ucenter/refuseorder', { order_code, refuse_order_resion: '4', refuse_user: 1 })
-  expect(await buyer.order()).toMatchObject({ code: 0, msg: '该导师已拒绝您下单' })
+  expect(await buyer.order()).toMatchObject({ code: 0, msg: '该导师已拒绝你下单' })
   const { data } = await buyer.call('notice/mynotice', {})
   expect(data!.data[0]!.memo).toContain('本神水平有限')
 
   const friend = phoneOf(world.person())
   world.db.insert(blocks).values({ user_id: mentor.user.id, blocked_id: friend.user.id, created_at: 0 }).run()
-  expect(await friend.order()).toMatchObject({ code: 0, msg: '对方拒收你的消息!' })
+  expect(await friend.order()).toMatchObject({ code: 0, msg: '对方不接受你的订单' })
 
   world.db.update(mentors).set({ state: MentorState.refused }).run()
   expect(await phoneOf(world.person()).order()).toMatchObject({ code: 0, msg: '该导师暂不接单' })
@@ -213,7 +213,7 @@ it.each([
 )
 
 it.each([
-  [{ discribe: ' ' }, '请填写投诉内容!'],
+  [{ discribe: ' ' }, '请填写投诉内容！'],
   [{ discribe: '字'.repeat(131) }, '投诉内容最多130个字'],
   [
     { multi_media: [{ type: 'image', value: 'https://elsewhere.example/a.jpg' }] },
@@ -231,7 +231,7 @@ it('lets buyers add tags, and delete only their own', async () => {
   const tags = async () => (await buyer.call('ucenter/attrinfo', { category_id, type: 0 })).data!.data
   const add = (attrValue: string, phone = buyer) =>
     phone.call('ucenter/addattr', { attrValue, order_code, type: 0 })
-  expect(await add('  ')).toMatchObject({ code: 0, msg: '请输入评价内容!' })
+  expect(await add('  ')).toMatchObject({ code: 0, msg: '请输入评价内容！' })
   expect(await add('六个字不可以')).toMatchObject({ code: 0, msg: '字数不能超过5个!' })
   expect(await add('我很厉害', mentor)).toMatchObject({ code: 0 })
   expect(await add('五个字可以')).toMatchObject({ code: 1 })

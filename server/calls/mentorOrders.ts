@@ -16,7 +16,7 @@ export const mentorOrders = serve(mentorOrderCalls, {
     const order_code = once(work, purchase_id, () => orderService(work, work.user, wish))
     // A payment app may have been paid before the phone lost its answer and asks again.
     const isPaid = orderByCode(work.db, order_code)?.state !== OrderState.unpaid
-    return isPaid ? accepted('下单成功,请等待导师接单', '') : order_code
+    return isPaid ? accepted('下单成功，请等待导师接单', '') : order_code
   },
 
   'ucenter/orderinfo': ({ db, user, origin }, { order_code }) => {
@@ -58,12 +58,12 @@ export const mentorOrders = serve(mentorOrderCalls, {
 
   'ucenter/cancelorder': (work, { order_code }) => {
     takeStep(work, work.user, order_code, 'cancel')
-    return accepted('已取消,金额已退回')
+    return accepted('已取消，金额已退回')
   },
 
   'ucenter/completeorder': (work, { order_code }) => {
     takeStep(work, work.user, order_code, 'complete')
-    return accepted('订单已完成,给导师一个评价吧~')
+    return accepted('订单已完成，给导师一个评价吧~')
   },
 
   'ucenter/evaluate': (work, { order_code, complaint, evaluate: tags, discribe, multi_media, ...scores }) => {
@@ -73,7 +73,7 @@ export const mentorOrders = serve(mentorOrderCalls, {
     }
     const media = multi_media.length ? jsonOf(multi_media, bucketPlaceOf, work.origin) : ''
     complain(work, work.user, order_code, { discribe, multi_media: media })
-    return accepted('投诉已提交,请等待处理')
+    return accepted('投诉已提交，请等待处理')
   },
 
   'ucenter/addattr': ({ db, user }, { order_code, type, attrValue }) => {

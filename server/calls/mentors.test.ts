@@ -163,7 +163,7 @@ it.each<keyof AppCalls>([
   const { call, profile } = phoneOf(bo!, cardOf(mei!))
   give(bo!, 300_00)
   const fields = { ...profile(), mobile, captcha: '1234' } as Sent<AppCalls[typeof path]>
-  expect(await call(path, fields)).toMatchObject({ code: 0, msg: '没有这张游戏卡片' })
+  expect(await call(path, fields)).toMatchObject({ code: 0, msg: '游戏卡片不存在' })
 })
 
 it('lists the mentors of the game that a category of rooms is about', async () => {

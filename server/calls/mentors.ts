@@ -42,7 +42,7 @@ export const mentors = serve(mentorCalls, {
   'mentor/homecatelist': (context, { category_id, ...paging }) => {
     const { db } = context
     const category = db.select().from(room_categories).where(eq(room_categories.id, category_id)).get()
-    if (!category?.game_id) throw new Refusal('没有这个游戏')
+    if (!category?.game_id) throw new Refusal('游戏不存在')
     return mentorsOf(context, category.game_id, paging)
   },
 

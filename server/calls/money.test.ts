@@ -99,7 +99,7 @@ it('pays to own accounts only', async () => {
   for (const oid of [card.id, 0])
     expect(await world.as(thief).call('withdrawal/dowithdraw', { oid, money: 10 })).toMatchObject({
       code: 0,
-      msg: '请选择收款账户!',
+      msg: '请选择收款账户！',
     })
   expect(await withdraw(10, { oid: card.id })).toMatchObject({ code: 1 })
 })
@@ -130,9 +130,9 @@ it('adds each account once, and prefers the newest', async () => {
 })
 
 it.each([
-  [{ cardnumber: '6222' }, '请输入正确的银行卡号!'],
+  [{ cardnumber: '6222' }, '请输入正确的银行卡号！'],
   [{ uname: ' ' }, '请输入收款人!'],
-  [{ bankinfo: '行'.repeat(51) }, '开户行信息最多50个字!'],
+  [{ bankinfo: '行'.repeat(51) }, '开户行信息最多50个字！'],
 ])('adds no card with %o', async (wrong, msg) => {
   const { phone, accounts } = await createEarner()
   const form = { cardnumber: '6222021234567891', uname: '林小溪', bankinfo: '杭州西湖支行', ...wrong }

@@ -83,7 +83,7 @@ export const money = serve(moneyCalls, {
 
   'withdrawal/addbankcard': (work, { cardnumber, uname, bankinfo }) => {
     const account_number = cardnumber.replace(/\s/g, '')
-    if (!/^\d{12,19}$/.test(account_number)) throw new Refusal('请输入正确的银行卡号!')
+    if (!/^\d{12,19}$/.test(account_number)) throw new Refusal('请输入正确的银行卡号！')
     const wechat_name = short(uname, '收款人')
     const branch = short(bankinfo, '开户行信息')
     const card = { type: PayoutType.bank, wechat_name, account_number, bankinfo: branch }
@@ -93,7 +93,7 @@ export const money = serve(moneyCalls, {
 
   'alipay/aliopenid': (work, { code }) => {
     const account = alipayAccount(work, code)
-    if (!account) throw new Refusal('支付宝授权未完成,请重试!')
+    if (!account) throw new Refusal('支付宝授权未完成，请重试！')
     const { nickname, openid } = account
     addPayoutAccount(work, work.user, {
       type: PayoutType.alipay,
@@ -105,7 +105,7 @@ export const money = serve(moneyCalls, {
 
   'withdrawal/dowithdraw': (work, { purchase_id, ...wanted }) => {
     once(work, purchase_id, () => withdraw(work, work.user, wanted))
-    return accepted('提现申请已提交,请等待审核')
+    return accepted('提现申请已提交，请等待审核')
   },
 })
 
@@ -119,6 +119,6 @@ function ownOrder(db: Database, user: User, trade_no: string) {
 function short(typed: string, what: string) {
   const text = typed.trim().replace(/\s+/g, ' ')
   if (!text) throw new Refusal(`请输入${what}!`)
-  if (text.length > 50) throw new Refusal(`${what}最多50个字!`)
+  if (text.length > 50) throw new Refusal(`${what}最多50个字！`)
   return text
 }

@@ -131,7 +131,7 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
       asked && {
         id: asked.trade_no,
         title: asked.title,
-        content: `您已申请提现${asked.money / 100}元，审核通过后到账`,
+        content: `你已申请提现${asked.money / 100}元，审核通过后到账`,
         url: '/pages/user/wallet',
       }
     )

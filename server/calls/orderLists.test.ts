@@ -65,7 +65,7 @@ it('lists withdrawals once, whatever the operator decides', async () => {
 
   expect(await list(mei, 1, 1)).toEqual([
     '提现到银行卡 30 0',
-    '提现到银行卡(未通过,已退回) 20 2',
+    '提现到银行卡（未通过，已退回） 20 2',
     '提现到银行卡 10 1',
   ])
   expect(await list(mei, 1, 1, 0)).toEqual(['提现到银行卡 30 0'])

@@ -69,9 +69,9 @@ it('knows the names of a region itself, and asks an operator who may manage it',
     expect((await call('ucenter/setuserarea', { area_code, ...claimed })).code).toBe(0)
 
   const apply = async (area_code: string) => (await call('ucenter/areamanage', { area_code })).msg
-  expect(await apply('')).toBe('请选择所属地区!')
-  expect(await apply('420103')).toBe('申请已提交,请等待审核!')
-  expect(await apply('420103')).toBe('您的申请正在审核,请耐心等待!')
+  expect(await apply('')).toBe('请选择所属地区！')
+  expect(await apply('420103')).toBe('申请已提交，请等待审核！')
+  expect(await apply('420103')).toBe('你的申请正在审核，请耐心等待！')
   const [decision] = (await world.desk.call('decisions', {})).data!
   await world.desk.call('decisions', { id: decision!.id, accept: true })
   const { data } = (await call('notice/mynotice', { page: 1 })).data!
@@ -112,7 +112,7 @@ it('binds a number that its user has proved and nobody else has', async () => {
 
   const [free, taken] = ['13800000001', '13800000002']
   world.person({ mobile: taken })
-  expect(await bind(taken, await codeFor(taken))).toBe('该手机号已绑定其他账号!')
+  expect(await bind(taken, await codeFor(taken))).toBe('该手机号已绑定其他账号！')
   expect(await bind(free, await codeFor(free, 'rlogin'))).toBe('验证码已失效，请重新获取')
   world.wait(60)
   const code = await codeFor(free)

@@ -40,7 +40,7 @@ export const profile = serve(profileCalls, {
 
   'ucenter/areamanage': (context, { area_code }) => {
     applyForRegion(context, context.user, area_code)
-    return accepted('申请已提交,请等待审核!')
+    return accepted('申请已提交，请等待审核！')
   },
 
   'ucenter/getnickname': (_, { gender }) => ({ data: suggestNames(gender).map((name) => ({ name })) }),
@@ -50,7 +50,7 @@ export const profile = serve(profileCalls, {
     const refusal = nicknameRefusal(name)
     if (refusal) throw new Refusal(refusal)
     if (name === nickname) return
-    if (!nickname_free_count) throw new Refusal('修改昵称的次数已用完!')
+    if (!nickname_free_count) throw new Refusal('修改昵称的次数已用完！')
     change(context, { nickname: name, nickname_free_count: nickname_free_count - 1 })
   },
 
@@ -65,7 +65,7 @@ export const profile = serve(profileCalls, {
   'uniad/overad': (context, { code, type }) => {
     const reward = rewards.get(code)
     if (!reward || !type || !redeemVideo(context, context.user.waste_id, code))
-      throw new Refusal('视频没有看完')
+      throw new Refusal('看完视频才能增加次数')
     reward(context)
   },
 })

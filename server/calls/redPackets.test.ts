@@ -48,8 +48,8 @@ it('shares all of the money, once to each of those who come first', async () => 
   const everybody = [phones.mei, phones.bo, ...guests]
   const codes = (await Promise.all(everybody.map(({ claim }) => claim()))).map(({ code }) => code)
   expect(codes).toEqual([0, 1, 1, 1, 1, 0])
-  expect((await phones.bo.claim()).msg).toBe('您已经领取过这个红包了')
-  expect((await guests.at(-1)!.claim()).msg).toBe('手慢了,红包已被领完')
+  expect((await phones.bo.claim()).msg).toBe('你已经领取过这个红包了')
+  expect((await guests.at(-1)!.claim()).msg).toBe('手慢了，红包已被领完')
 
   const { data } = await phones.mei.open()
   expect(data).toMatchObject({ total_money: '10.00', residue_number: 0 })
@@ -111,7 +111,7 @@ it('opens for nobody else, nor without its code', async () => {
   const { phones } = await sentPacket(2)
   expect((await phones.stranger.open()).code).toBe(0)
   expect((await phones.stranger.claim()).code).toBe(0)
-  expect((await phones.bo.claim({ secret_code: 'guessed' })).msg).toBe('没有这个红包')
+  expect((await phones.bo.claim({ secret_code: 'guessed' })).msg).toBe('红包不存在')
 })
 
 it('lets letters tell of packets and claims once, where they happened and by whom', async () => {
@@ -203,5 +203,5 @@ it.each([
 
 it('takes no packets for groups of others', async () => {
   const { sendAsStranger } = await groupOfMei()
-  expect(await sendAsStranger()).toMatchObject({ code: 0, msg: '您不在该群聊中' })
+  expect(await sendAsStranger()).toMatchObject({ code: 0, msg: '你不在该群聊中' })
 })

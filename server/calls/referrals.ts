@@ -33,8 +33,8 @@ export const referrals = serve(referralCalls, {
     // The phone asks again when an answer was lost.
     if (user.referrer_id !== referrer.id) {
       if (user.referrer_id) throw new Refusal('推荐人只能设置一次且不可再修改!')
-      if (referrer.id === user.id) throw new Refusal('不能设置自己为推荐人!')
-      if (isBroughtBy(db, referrer, user)) throw new Refusal('Ta是由你推荐来的,不能设置为你的推荐人!')
+      if (referrer.id === user.id) throw new Refusal('不能设置自己为推荐人！')
+      if (isBroughtBy(db, referrer, user)) throw new Refusal('Ta是由你推荐来的，不能设置为你的推荐人！')
       db.update(users).set({ referrer_id: referrer.id }).where(eq(users.id, user.id)).run()
     }
     return accepted('推荐人设置成功')

@@ -68,7 +68,7 @@ it('holds the money of a task until it is paid, and returns that of one which is
 it('pays for a proof once, by the ratio of its taker, and leaves no other way to it', async () => {
   const task = await publish()
   const order_sn = await take(lin, task)
-  expect(await take(lin, task)).toBe('您已经领取过该任务')
+  expect(await take(lin, task)).toBe('你已经领取过该任务')
   expect(await take(mei, task)).toBe('不能领取自己发布的任务')
   expect((await listed(lin))[0]).toMatchObject({ grant_number: 1, grant_waste_ids: `[${lin.waste_id}]` })
   expect((await listed(mei))[0]!.grant_waste_ids).toBe('')

@@ -182,7 +182,7 @@ it('takes each step once, from whom it belongs to', async () => {
   const { world, hers, his, invite } = await pair()
   const stranger = world.as(world.person())
   const refusedFirst = await invite()
-  expect((await stranger.call('voice/answer', refusedFirst)).msg).toBe('没有这个通话')
+  expect((await stranger.call('voice/answer', refusedFirst)).msg).toBe('通话不存在')
   expect((await hers.call('voice/answer', refusedFirst)).code).toBe(0)
   expect((await his.call('voice/cancel', refusedFirst)).code).toBe(0)
   const steps = ['voice/refuse', 'voice/answer', 'voice/refuse'] as const

@@ -12,7 +12,7 @@ it('shows wishes in words and spoken ones, the newest first, which only their au
   const [mei, lin] = ['linxiaoxi', 'azhou'].map((name) => as(userByAccount(db, name)!))
   const wish = { room_num: 33_189, type: 1 } as const
   const typed = { ...wish, use_voice: 0 as const, purchase_id: 'a' }
-  expect((await mei!.call('soundroom/addcomment', { ...typed, text: ' ' })).msg).toBe('请输入你的愿望!')
+  expect((await mei!.call('soundroom/addcomment', { ...typed, text: ' ' })).msg).toBe('请输入你的愿望！')
   await mei!.call('soundroom/addcomment', { ...typed, text: '看海[微笑]' })
   await mei!.call('soundroom/addcomment', { ...typed, text: '看海[微笑]' })
   expect((await lin!.call('soundroom/addcomment', { ...wish, ...spoken('00:00:32') })).code).toBe(0)

@@ -61,8 +61,8 @@ it('takes only what the app server has signed, and signs only own orders', async
 it.each([
   [9.99, '充值金额最低10元!'],
   [0, '充值金额最低10元!'],
-  [10.005, '充值金额最多两位小数!'],
-  [1e9, '充值金额超出!'],
+  [10.005, '充值金额最多两位小数！'],
+  [1e9, '单笔最多充值999999元'],
 ])('takes no order of %s yuan', async (money, msg) => {
   const { order } = await createPayer()
   expect(await order(money)).toMatchObject({ code: 0, msg })

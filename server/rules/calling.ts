@@ -27,7 +27,7 @@ export function makeCall(work: Work, caller: User, callee: User) {
   const { db, now } = work
   if (spendable(work, caller) < callee.personal_voice_price) throw new Refusal('用户余额不足,请充值!', 2)
   if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
-  if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方拒收你的消息!')
+  if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方不接受你的来电')
   expectNoCall(db, caller, callee)
   // Whoever makes another call has given up the one without an invitation.
   const unwritten = and(eq(calls.settled, false), eq(calls.caller_id, caller.id), isNull(calls.type))
@@ -56,7 +56,7 @@ export function answerCall(work: Work, callee: User, id: number) {
   const { db, now } = work
   const call = expectInvitation(work, callee, id, 'callee_id')
   const caller = userById(db, call.caller_id)
-  if (runningCall(db, callee) || runningCall(db, caller)) throw new Refusal('您或对方正在通话中')
+  if (runningCall(db, callee) || runningCall(db, caller)) throw new Refusal('你或对方正在通话中')
   // Nobody else would hear of the answer.
   if (!hasChatOpen(db, caller, callee)) throw new Refusal('对方暂时无法接通，请稍后再试')
   if (spendable(work, caller) < callee.personal_voice_price) throw new Refusal('对方余额不足，无法接通')

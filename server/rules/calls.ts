@@ -17,7 +17,7 @@ const isOf = (call: Call, user: User) => [call.caller_id, call.callee_id].includ
 /** A call by its number, for the two whom it concerns. */
 export function expectCall(db: Database, user: User, id: number) {
   const call = byId(db, { id })
-  if (!call || !isOf(call, user)) throw new Refusal('没有这个通话')
+  if (!call || !isOf(call, user)) throw new Refusal('通话不存在')
   return call
 }
 

@@ -82,7 +82,7 @@ export function mentorsOf(context: Context, game_id: number, paging: Paging) {
 
 export function expectMentorCard(context: Context, card_id: number) {
   const card = cardsWithGames(context.db).where(eq(game_cards.id, card_id)).get()
-  if (!card) throw new Refusal('没有这张游戏卡片')
+  if (!card) throw new Refusal('游戏卡片不存在')
   return mentorCard(context, card)
 }
 

@@ -77,7 +77,7 @@ export function comment(context: Context, { use_type, article_id, pid, describe,
   if (pid && !parent) throw new Refusal('这条评论已被删除')
   const concerned = parent ? userById(db, parent.user_id) : author
   if ([author, concerned].some((by) => isBlocked(db, { by, other: user })))
-    throw new Refusal('对方拒收你的消息!')
+    throw new Refusal('对方不接受你的评论')
   const { id } = db
     .insert(comments)
     .values({

@@ -72,7 +72,7 @@ export function membership(
   db: Database,
   user: Pick<User, 'id'>,
   session_code: number,
-  refusal = '没有这个聊天',
+  refusal = '聊天不存在',
 ) {
   const member = findMember(db, { user_id: user.id, session_code })
   if (!member) throw new Refusal(refusal)

@@ -38,7 +38,7 @@ export function expectCrowd(db: Database, session_code: number) {
 /** What a user has settled for a group; refuses conversations of two, and groups of others. */
 export function expectCrowdOf(db: Database, user: User, session_code: number) {
   expectCrowd(db, session_code)
-  return membership(db, user, session_code, '您不在该群聊中')
+  return membership(db, user, session_code, '你不在该群聊中')
 }
 
 /** A group whose creator is asking. */

@@ -52,7 +52,7 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
   if (from.young_type) throw new Refusal('青少年模式下不能送礼物')
-  if (to && isBlocked(work.db, { by: to, other: from })) throw new Refusal('对方拒收你的消息!')
+  if (to && isBlocked(work.db, { by: to, other: from })) throw new Refusal('对方不接受你的礼物')
   const gift = findGift(work.db, gift_id)
   if (!gift) throw new Refusal('这个礼物已经下架了')
 
@@ -76,7 +76,7 @@ export function chargeGift(
   title: string,
 ) {
   const people = { from: { id: giver_id }, other: receiver_id ? { id: receiver_id } : undefined }
-  const memo = `送出礼物:${title}X${number}`
+  const memo = `送出礼物：${title}X${number}`
   book(work, { ...people, cents: total, reason: 'gift', subject: id, memo })
 }
 

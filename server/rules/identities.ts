@@ -4,7 +4,7 @@ import type { Database, Work } from '../database'
 import type { PendingDecision } from '../tables/decisions'
 import { identities } from '../tables/identities'
 import { type User, users } from '../tables/users'
-import { askOperator } from './operator'
+import { askOperator, because } from './operator'
 import { decipher, encipher } from './passwords'
 import { push } from './push'
 
@@ -33,7 +33,7 @@ export function submitIdentity(work: Work, user: User, identity: Identity) {
 
   const open = and(eq(users.id, user.id), inArray(users.real_authentication, [state.none, state.refused]))
   if (!db.update(users).set({ real_authentication: state.waiting }).where(open).run().changes)
-    throw new Refusal('您的资料正在审核或已通过审核')
+    throw new Refusal('你的资料正在审核或已通过审核')
 
   const row = { ...identity, user_id: user.id }
   db.insert(identities).values(row).onConflictDoUpdate({ target: identities.user_id, set: row }).run()
@@ -62,7 +62,7 @@ export const identityCheck = {
       .get()
     push(work, user!, {
       title: '实名认证',
-      content: accept ? '您的实名认证已通过' : `您的实名认证未通过，请修改后重新提交。${reason}`,
+      content: accept ? '你的实名认证已通过' : `你的实名认证未通过，请修改后重新提交。${because(reason)}`,
       payload: { event: 2, url: '/pages/set/authentication' },
     })
   },

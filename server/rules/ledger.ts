@@ -168,7 +168,7 @@ export const spendable = (work: Work, account: Account) =>
 export function startMeter({ db, now }: Work, { id }: Account, price: number) {
   const meter = { user_id: id, price, started_at: now }
   const { changes } = db.insert(meters).values(meter).onConflictDoNothing().run()
-  if (!changes) throw new Refusal('您正在进行其他语音通话')
+  if (!changes) throw new Refusal('你正在进行其他语音通话')
 }
 
 /** For how many seconds the balance lasts, counted from when the meter started. Other payments change it. */

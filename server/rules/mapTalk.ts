@@ -133,7 +133,7 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
     longitude === '' || latitude === ''
       ? db.select().from(positions).where(eq(positions.user_id, user.id)).get()
       : { longitude, latitude }
-  if (!place) throw new Refusal('请先允许定位，再发布信息!')
+  if (!place) throw new Refusal('请先允许定位，再发布信息！')
   countUse({ posts: user.id })
 
   const labels = form.label_ids.map(({ id }) => id)

@@ -22,7 +22,7 @@ export const orderByCode = (db: Database, order_code: string) =>
 /** An order by its code, for the two whom it concerns. */
 export function expectOrder(db: Database, user: User, order_code: string) {
   const order = orderByCode(db, order_code)
-  if (!order || ![order.buyer_id, order.mentor_id].includes(user.id)) throw new Refusal('没有这个订单')
+  if (!order || ![order.buyer_id, order.mentor_id].includes(user.id)) throw new Refusal('订单不存在')
   return order
 }
 
@@ -69,7 +69,7 @@ export function takeStep(work: Work, user: User, order_code: string, step: keyof
 function goOn(work: Work, order: MentorOrder, to: Step['to']) {
   if (to === OrderState.completed) payMentor(work, order)
   else if (to !== OrderState.accepted)
-    giveBack(work, moneyOf(order), `导师订单${orderStateTexts[to]},金额已退回`)
+    giveBack(work, moneyOf(order), `导师订单${orderStateTexts[to]}，金额已退回`)
   changeOrder(work, order, { state: to })
 }
 
@@ -82,7 +82,7 @@ interface Answer {
 
 export function refuseOrder(work: Work, mentor: User, order_code: string, { reason, forever }: Answer) {
   const { buyer_id } = takeStep(work, mentor, order_code, 'refuse')
-  const memo = `${nameOf(mentor)}拒绝了您的订单：${refuseArray[reason - 1]}`
+  const memo = `${nameOf(mentor)}拒绝了你的订单：${refuseArray[reason - 1]}`
   notify(work, buyer_id, { classify: NoticeKind.system, memo })
   if (!forever) return
   work.db

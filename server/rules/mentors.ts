@@ -14,7 +14,7 @@ import { userById } from './accounts'
 import { cardsWithGames } from './cards'
 import { book, giveBack, hold } from './ledger'
 import { notify } from './notices'
-import { askOperator, namedLines } from './operator'
+import { askOperator, because, namedLines } from './operator'
 import { push } from './push'
 
 /** Cents. Looking at an application costs money whatever comes of it; the deposit comes back. */
@@ -31,7 +31,7 @@ const openOrders = [OrderState.waiting, OrderState.accepted, OrderState.complain
 export function ownCard(db: Database, user: User, card_id: number) {
   const own = and(eq(game_cards.id, card_id), eq(game_cards.user_id, user.id))
   const found = cardsWithGames(db).where(own).get()
-  if (!found) throw new Refusal('没有这张游戏卡片')
+  if (!found) throw new Refusal('游戏卡片不存在')
   return { ...found, state: found.service?.state ?? MentorState.unpaid }
 }
 
@@ -73,7 +73,7 @@ const columnsOf = ({ mentor_sound, mentor_skill_image, ...texts }: Profile) => (
 /** Lets an operator decide. Whoever applies again meanwhile changes what the operator sees. */
 export function applyForMentor(work: Work, user: User, card_id: number, profile: Profile) {
   const { state, service } = ownCard(work.db, user, card_id)
-  if (state === MentorState.offered) throw new Refusal('您已经是认证导师了')
+  if (state === MentorState.offered) throw new Refusal('你已经是认证导师了')
   if (state !== MentorState.paid && state !== MentorState.applied) throw new Refusal('请先支付认证费用')
   if (!service?.mentor_phone) throw new Refusal('请先完成手机验证')
 
@@ -84,7 +84,7 @@ export function applyForMentor(work: Work, user: User, card_id: number, profile:
 
 export function editMentor(work: Work, user: User, card_id: number, profile: Profile) {
   if (ownCard(work.db, user, card_id).state !== MentorState.offered)
-    throw new Refusal('您还不是这个游戏的认证导师')
+    throw new Refusal('你还不是这个游戏的认证导师')
   saveService(work, card_id, columnsOf(profile))
 }
 
@@ -151,8 +151,8 @@ export const mentorCheck = {
       saveService(work, card.id, { state: MentorState.refused })
       giveBack(work, depositFor(card.id), '导师认证保证金退还')
     }
-    const outcome = accept ? '已通过' : `未通过，保证金已退还。${reason}`
-    const content = `您的${category.title}导师认证${outcome}`
+    const outcome = accept ? '已通过' : `未通过，保证金已退还。${because(reason)}`
+    const content = `你的${category.title}导师认证${outcome}`
     notify(work, user.id, { classify: NoticeKind.system, memo: content })
     push(work, user, {
       title: '导师认证',

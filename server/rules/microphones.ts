@@ -25,7 +25,7 @@ function expectVoice(db: Database, user: User, room_num: number) {
   if (!held.length) throw new Refusal('请先上麦!')
   const places = held.map(({ place }) => place).filter((place) => hasMicrophone(row, place))
   if (!places.length) throw new Refusal('这个麦位不能发言')
-  if (isBanned(db, room_num, user, 'speak')) throw new Refusal('您已被禁止发言')
+  if (isBanned(db, room_num, user, 'speak')) throw new Refusal('你已被禁止发言')
   return { row, places }
 }
 
@@ -108,7 +108,7 @@ export function watchVoices(work: Work) {
     if (solvent) leaveSeats(work, user, room_num)
     else {
       endVoice(work, user, room_num)
-      refuseAll(work, user, room_num, '余额不足,麦克风已关闭!')
+      refuseAll(work, user, room_num, '余额不足，麦克风已关闭！')
     }
   }
 }

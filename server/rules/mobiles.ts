@@ -13,7 +13,7 @@ export function changeMobile(context: Context, mobile: string, event: string, ca
   if (mobile === user.mobile) return
   redeemCaptcha(context, mobile, event, captcha)
   // Only whoever has the number learns that it is taken.
-  if (userByMobile(db, mobile)) throw new Refusal('该手机号已绑定其他账号!')
+  if (userByMobile(db, mobile)) throw new Refusal('该手机号已绑定其他账号！')
   countChange(context, user, 'mobile')
   db.update(users).set({ mobile }).where(eq(users.id, user.id)).run()
 }

@@ -37,3 +37,6 @@ export const namedLines = (named: Record<string, string | number>) =>
   Object.entries(named)
     .filter(([, text]) => text)
     .map(([name, text]) => `${name}：${text}`)
+
+/** Why an operator has refused, as the end of a notice: "原因：收款账户姓名不一致。" */
+export const because = (reason: string) => (reason ? `原因：${reason.replace(/。$/, '')}。` : '')

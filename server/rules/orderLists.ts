@@ -46,7 +46,7 @@ function orders({ id }: User, { code, outgoing }: Wanted): SQL {
   const reasons = reasonsIn(code)
   if (code === OrderList.recharge)
     return outgoing
-      ? sql`select trade_no, trade_no, state, title || iif(state = 2, '(未通过,已退回)', ''), money, 'account_money', created_at
+      ? sql`select trade_no, trade_no, state, title || iif(state = 2, '（未通过，已退回）', ''), money, 'account_money', created_at
           from ${withdrawals} where user_id = ${id}`
       : sql`select trade_no, trade_no, paid_at is not null, title, money, 'account_money', created_at
           from ${recharges} where user_id = ${id}`

@@ -22,9 +22,9 @@ function expectOffer(db: Database, buyer: User, card_id: number) {
   const mentor = userById(db, found.card.user_id)
   if (mentor.id === buyer.id) throw new Refusal('不能给自己下单')
   const refused = and(eq(refused_buyers.mentor_id, mentor.id), eq(refused_buyers.buyer_id, buyer.id))
-  if (countOf(db, refused_buyers, refused)) throw new Refusal('该导师已拒绝您下单')
+  if (countOf(db, refused_buyers, refused)) throw new Refusal('该导师已拒绝你下单')
   // The letter with the order would not arrive.
-  if (isBlocked(db, { by: mentor, other: buyer })) throw new Refusal('对方拒收你的消息!')
+  if (isBlocked(db, { by: mentor, other: buyer })) throw new Refusal('对方不接受你的订单')
   return { mentor, category: found.category, service: found.service }
 }
 
@@ -85,4 +85,4 @@ export function placeOrder(work: Work, order_code: string) {
   writeLetter(work, buyer, openConversation(work, buyer, mentor), { order_id: order.id })
 }
 
-const titleOf = (game: { title: string }) => `导师服务:${game.title}`
+const titleOf = (game: { title: string }) => `导师服务：${game.title}`

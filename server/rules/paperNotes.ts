@@ -26,7 +26,7 @@ export function throwNote(work: Work, user: User, type: number, note: Note) {
 
   const gender = type in genders ? eq(users.gender, genders[type]!) : undefined
   const found = idsFrom(db, anywhere(db), NOTE_RECEIVERS, users.id, and(canMeet(db, user), gender)!)
-  if (!found.length) throw new Refusal('暂时没有人能收到纸条，换一类人试试')
+  if (!found.length) throw new Refusal('暂时没有人能收到纸条，换个发送对象试试')
   for (const other of db.select().from(users).where(inArray(users.id, found)).all())
     writeLetter(work, user, openConversation(work, user, other), note)
   return db

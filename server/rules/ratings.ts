@@ -12,7 +12,7 @@ import { nameOf, userById } from './accounts'
 import { book, giveBack, heldFor, spendable } from './ledger'
 import { changeOrder, expectOrderOf, moneyOf, payMentor } from './mentorOrders'
 import { notify } from './notices'
-import { askOperator } from './operator'
+import { askOperator, because } from './operator'
 
 /** So many tags can one user add to a game. */
 const OWN_TAGS = 20
@@ -29,10 +29,10 @@ interface Rating {
 export function rate(work: Work, user: User, order_code: string, { tags, ...scores }: Rating) {
   const { db } = work
   const order = expectOrderOf('buyer_id', { db, user, order_code, states: [OrderState.completed] })
-  if (Object.values(scores).includes(0)) throw new Refusal('请给每一项打分!')
+  if (Object.values(scores).includes(0)) throw new Refusal('请给每一项打分！')
   const chosen = [...new Set(tags)]
   const known = and(eq(rating_tags.category_id, order.category_id), inArray(rating_tags.id, chosen))
-  if (countOf(db, rating_tags, known) < chosen.length) throw new Refusal('没有这个评价标签')
+  if (countOf(db, rating_tags, known) < chosen.length) throw new Refusal('评价标签不存在')
   for (const tag_id of chosen) db.insert(order_tags).values({ order_id: order.id, tag_id }).run()
   changeOrder(work, order, { ...scores, state: OrderState.rated })
 }
@@ -40,7 +40,7 @@ export function rate(work: Work, user: User, order_code: string, { tags, ...scor
 /** Adds a tag to those that all buyers of a game choose from, while its own buyer rates an order. */
 export function addTag(db: Database, user: User, order_code: string, tag: { type: number; title: string }) {
   const { category_id } = expectOrderOf('buyer_id', { db, user, order_code, states: [OrderState.completed] })
-  if (!tag.title) throw new Refusal('请输入评价内容!')
+  if (!tag.title) throw new Refusal('请输入评价内容！')
   const own = and(
     eq(rating_tags.category_id, category_id),
     eq(rating_tags.add_user_id, user.id),
@@ -78,7 +78,7 @@ interface Complaint {
 export function complain(work: Work, user: User, order_code: string, complaint: Complaint) {
   const states = [OrderState.accepted, OrderState.completed]
   const order = expectOrderOf('buyer_id', { db: work.db, user, order_code, states })
-  if (!complaint.discribe.trim()) throw new Refusal('请填写投诉内容!')
+  if (!complaint.discribe.trim()) throw new Refusal('请填写投诉内容！')
   changeOrder(work, order, { ...complaint, state: OrderState.complained })
   askOperator(work, { kind: 'mentor_order', user_id: user.id, target_id: order.id })
 }
@@ -120,13 +120,13 @@ export const complaintCheck = {
   decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
     const { order, mentor } = orderOf(work.db, decision)
     const isHeld = heldFor(work.db, moneyOf(order)) > 0
-    const memo = '导师订单投诉成立,金额已退回'
+    const memo = '导师订单投诉成立，金额已退回'
     if (accept && isHeld) giveBack(work, moneyOf(order), memo)
     else if (accept) takeBack(work, order, memo)
     else if (isHeld) payMentor(work, order)
     changeOrder(work, order, { state: OrderState.settled })
     const outcome = accept ? '成立，金额已退回给用户' : '不成立，金额已付给导师'
-    const told = `订单${order.order_code}的投诉${outcome}。${reason}`
+    const told = `订单${order.order_code}的投诉${outcome}。${because(reason)}`
     for (const id of [order.buyer_id, mentor.id])
       notify(work, id, { classify: NoticeKind.system, memo: told })
   },

@@ -11,7 +11,7 @@ import type { User } from '../tables/users'
 import { userById } from './accounts'
 import { book, giveBack, hold, settle, yuan } from './ledger'
 import { notify } from './notices'
-import { askOperator, namedLines } from './operator'
+import { askOperator, because, namedLines } from './operator'
 import { push } from './push'
 
 const services = { pdd: 'pdd_order', tb: 'tb_order', jtt: 'jd_order' } as const
@@ -91,8 +91,8 @@ export const orderCheck = {
       book(work, { ...booking, to: { id: user_id }, cents, memo: `购物返佣：${title}` })
     }
     const memo = accept
-      ? `您购买的“${title}”已结算，返佣${yuan(cents)}可以提现了。`
-      : `您购买的“${title}”没有通过审核，不能返佣。${reason}`
+      ? `你购买的“${title}”已结算，返佣${yuan(cents)}可以提现了。`
+      : `你购买的“${title}”没有通过审核，不能返佣。${because(reason)}`
     tell(work, user_id, { title: '购物返佣', memo, url: ORDERS_PAGE })
   },
 }
@@ -198,8 +198,8 @@ export const payoutCheck = {
       .run()
     if (userById(work.db, user_id).closed_at) return forgetPaymentCode(work, user_id)
     const memo = accept
-      ? `您申请的返佣提现${yuan(money)}已支付。`
-      : `您申请的返佣提现${yuan(money)}未通过，金额已退回返佣余额。${reason}`
+      ? `你申请的返佣提现${yuan(money)}已支付。`
+      : `你申请的返佣提现${yuan(money)}未通过，金额已退回返佣余额。${because(reason)}`
     tell(work, user_id, { title: '返佣提现', memo, url: '/pages/user/tixian' })
   },
 }

@@ -38,9 +38,9 @@ interface CoinOrder extends Pick<Payment, 'title' | 'memo' | 'pay_type'> {
 
 export function orderCoins(work: Work, payer: User, { money, ta, ...order }: CoinOrder) {
   const cents = Math.round(money * 100)
-  if (cents / 100 !== money) throw new Refusal('充值金额最多两位小数!')
+  if (cents / 100 !== money) throw new Refusal('充值金额最多两位小数！')
   if (cents < LEAST) throw new Refusal('充值金额最低10元!')
-  if (cents > MOST) throw new Refusal('充值金额超出!')
+  if (cents > MOST) throw new Refusal('单笔最多充值999999元')
   const receiver = ta ? expectUser(work.db, ta) : payer
   return orderPayment(work, payer, { ...order, goods: 'coins', cents, receiver })
 }

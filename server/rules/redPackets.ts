@@ -60,7 +60,7 @@ export function wrapPacket(work: Work, from: User, talk: Talk, { cents, number, 
 export function expectPacket(db: Database, user: User, id: number, secret_code: string) {
   const named = and(eq(red_packets.id, id), eq(red_packets.secret_code, secret_code))
   const packet = db.select().from(red_packets).where(named).get()
-  if (!packet) throw new Refusal('没有这个红包')
+  if (!packet) throw new Refusal('红包不存在')
   membership(db, user, packet.session_code)
   return packet
 }
@@ -78,9 +78,9 @@ export function claimShare(work: Work, user: User, packet: Packet) {
   const { id: packet_id, residue_number } = packet
   if (packet.creator_id === user.id) throw new Refusal('不能领取自己发的红包')
   const own = and(eq(red_packet_claims.packet_id, packet_id), eq(red_packet_claims.user_id, user.id))
-  if (db.select().from(red_packet_claims).where(own).get()) throw new Refusal('您已经领取过这个红包了')
+  if (db.select().from(red_packet_claims).where(own).get()) throw new Refusal('你已经领取过这个红包了')
   if (packet.expired) throw new Refusal('红包已过期')
-  if (!residue_number) throw new Refusal('手慢了,红包已被领完')
+  if (!residue_number) throw new Refusal('手慢了，红包已被领完')
 
   const cents = drawShare(heldFor(db, moneyOf(packet)), residue_number)
   settle(work, moneyOf(packet), { to: user, cents, memo: '领取红包' })
@@ -101,7 +101,7 @@ function changePacket(work: Work, { id }: Packet, changed: Partial<Packet>) {
 export function endPackets(work: Work) {
   const due = and(eq(red_packets.expired, false), lte(red_packets.createtime, work.now - PACKET_LASTS))
   for (const packet of work.db.select().from(red_packets).where(due).all()) {
-    giveBack(work, moneyOf(packet), '红包过期,余额已退回')
+    giveBack(work, moneyOf(packet), '红包过期，余额已退回')
     changePacket(work, packet, { expired: true })
   }
 }

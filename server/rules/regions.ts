@@ -7,12 +7,12 @@ import { countOf } from '../queries'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import type { User } from '../tables/users'
 import { notify } from './notices'
-import { askOperator } from './operator'
+import { askOperator, because } from './operator'
 
 /** The district that a call names by its code. */
 export function expectRegion(code: string): Region {
   const region = regionOf(code)
-  if (!region) throw new Refusal('请选择所属地区!')
+  if (!region) throw new Refusal('请选择所属地区！')
   return region
 }
 
@@ -20,7 +20,7 @@ export function expectRegion(code: string): Region {
 export function applyForRegion(work: Work, user: User, code: string) {
   const { address } = expectRegion(code)
   const waiting = and(eq(decisions.user_id, user.id), eq(decisions.kind, 'region'))
-  if (countOf(work.db, decisions, waiting)) throw new Refusal('您的申请正在审核,请耐心等待!')
+  if (countOf(work.db, decisions, waiting)) throw new Refusal('你的申请正在审核，请耐心等待！')
   askOperator(work, {
     kind: 'region',
     user_id: user.id,
@@ -34,10 +34,10 @@ export const regionCheck = {
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const { address } = expectRegion(String(target_id))
-    const outcome = accept ? '已通过，我们会尽快与您联系' : '未通过'
+    const outcome = accept ? '已通过，我们会尽快与你联系' : '未通过'
     notify(work, user_id, {
       classify: NoticeKind.system,
-      memo: `您管理${address}的申请${outcome}。${reason}`,
+      memo: `你管理${address}的申请${outcome}。${accept ? reason : because(reason)}`,
     })
   },
 }

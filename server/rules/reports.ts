@@ -30,7 +30,7 @@ function report(
   { category, title, describe, pictures }: Report,
 ) {
   const kinds = ['report', 'crowd_report', 'room_report'] as const
-  expectFewWaiting(context, kinds, '您的举报较多，请等我们处理后再提交')
+  expectFewWaiting(context, kinds, '你的举报较多，请等我们处理后再提交')
 
   const lines = namedLines({ ...named, 分类: category, 标题: title, 描述: describe })
   askOperator(context, { ...target, user_id: context.user.id, lines, pictures })
@@ -63,15 +63,15 @@ export function reportRoom(context: Context, { room_num, title }: Room, told: Re
 const tell = (work: Work, receiver: number, memo: string) =>
   notify(work, receiver, { classify: NoticeKind.system, memo })
 
-const outcomeOf = (accept: boolean) => (accept ? '经核实属实，我们已提醒对方' : '暂未发现违规')
+const outcomeOf = (accept: boolean) => (accept ? '经核实确有违规，我们已提醒对方' : '暂未发现违规行为')
 
 export const reportCheck = {
   title: '举报投诉',
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const reported = userById(work.db, target_id!)
-    tell(work, user_id, `你对${nameOf(reported)}的举报${outcomeOf(accept)}。${reason}`)
-    if (accept) tell(work, reported.id, `你的行为被举报并核实违规，请遵守社区规范。${reason}`)
+    tell(work, user_id, `你举报的${nameOf(reported)}${outcomeOf(accept)}。${reason}`)
+    if (accept) tell(work, reported.id, `你的行为被举报，经核实确有违规，请遵守社区规范。${reason}`)
   },
 }
 
@@ -81,9 +81,9 @@ export const crowdReportCheck = {
   /** Whoever runs the group answers for it, unless it has ended meanwhile. */
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const crowd = findCrowd(work.db, { session_code: target_id! })
-    tell(work, user_id, `你对群聊${crowd?.crowd_name ?? ''}的举报${outcomeOf(accept)}。${reason}`)
+    tell(work, user_id, `你举报的群聊${crowd?.crowd_name ?? ''}${outcomeOf(accept)}。${reason}`)
     if (accept && crowd)
-      tell(work, crowd.creator_id, `群聊${crowd.crowd_name}被举报并核实违规，请遵守社区规范。${reason}`)
+      tell(work, crowd.creator_id, `群聊${crowd.crowd_name}被举报，经核实确有违规，请遵守社区规范。${reason}`)
   },
 }
 
@@ -93,8 +93,8 @@ export const roomReportCheck = {
   /** The owner answers for it. */
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const { title, room_num } = roomByNumber(work.db, target_id!)!.room
-    tell(work, user_id, `你对房间${title}的举报${outcomeOf(accept)}。${reason}`)
-    const memo = `房间${title}被举报并核实违规，请遵守社区规范。${reason}`
+    tell(work, user_id, `你举报的房间${title}${outcomeOf(accept)}。${reason}`)
+    const memo = `房间${title}被举报，经核实确有违规，请遵守社区规范。${reason}`
     if (accept) tell(work, roomOwner(work.db, room_num).id, memo)
   },
 }

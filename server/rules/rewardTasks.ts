@@ -16,9 +16,9 @@ import type { Recharge } from '../tables/recharges'
 import { reward_tasks, type RewardTaskRow, taken_tasks, type TakenTaskRow } from '../tables/rewardTasks'
 import type { User } from '../tables/users'
 import { userById } from './accounts'
-import { balanceOf, book, hold, settle } from './ledger'
+import { balanceOf, book, hold, settle, yuan } from './ledger'
 import { notify } from './notices'
-import { askOperator, namedLines } from './operator'
+import { askOperator, because, namedLines } from './operator'
 
 export const rewardTaskCategories = ['关注互动', '下载体验', '问卷调查', '投票助力', '写评价', '其他'].map(
   (name, place) => ({ id: place + 1, name }),
@@ -27,7 +27,6 @@ export const rewardTaskCategories = ['关注互动', '下载体验', '问卷调�
 /** So many seconds after its publication a task ends, or the money of places that nobody wants would wait for good. */
 const LASTS = 30 * 86_400
 
-const yuan = (cents: number) => `${(cents / 100).toFixed(2)}元`
 const matterOf = ({ id }: RewardTaskRow) => ({ reason: 'reward_task', subject: id }) as const
 
 /** A payment has brought star coins. They go on into the purse that pays for tasks. */
@@ -95,7 +94,7 @@ const dueAt = (now: number, { period }: RewardTaskRow) => now + periods[period]!
 export function takeRewardTask(work: Work, user: User, id: number) {
   const { db, now } = work
   const task = expectRewardTask(db, id)
-  if (hasTakenRewardTask(work, user, task)) throw new Refusal('您已经参与过这个任务了')
+  if (hasTakenRewardTask(work, user, task)) throw new Refusal('你已经参与过这个任务了')
   if (userById(db, task.user_id).closed_at) throw new Refusal('任务已停用')
   if (!task.left) throw new Refusal('任务已被领取完了')
   changePlaces(db, id, -1)
@@ -156,8 +155,8 @@ function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
   if (accept) settle(work, matterOf(task), { to: { id: taken.user_id }, cents: task.price, memo: '任务奖励' })
   else changePlaces(db, task.id, 1)
   const memo = accept
-    ? `任务“${task.title}”审核通过，${yuan(task.price)}已存入您的任务账户。`
-    : `任务“${task.title}”没有通过审核。${reason}`
+    ? `任务“${task.title}”审核通过，${yuan(task.price)}已存入你的任务账户。`
+    : `任务“${task.title}”没有通过审核。${because(reason)}`
   notify(work, taken.user_id, { classify: NoticeKind.system, memo })
 }
 
@@ -191,7 +190,7 @@ function concludeDue(work: Work) {
       db.delete(decisions)
         .where(and(eq(decisions.user_id, taken.user_id), asked))
         .run()
-    judge(work, taken, isProved, '没有在规定时间内提交。')
+    judge(work, taken, isProved, '没有在规定时间内提交')
   }
 }
 
@@ -203,7 +202,7 @@ function endOldTasks(work: Work) {
     const cents = task.left * task.price
     settle(work, matterOf(task), { to: { id: task.user_id }, cents, memo: '任务结束，剩余金额已退回' })
     db.update(reward_tasks).set({ left: 0, open: 0 }).where(eq(reward_tasks.id, task.id)).run()
-    const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${yuan(cents)}已退回您的任务账户。`
+    const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${yuan(cents)}已退回你的任务账户。`
     notify(work, task.user_id, { classify: NoticeKind.system, memo })
   }
 }

@@ -78,7 +78,7 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     const cents = Math.floor(price * Math.min(1, order.total / asked))
     const people = { to: { id: service.user_id }, other: { id: order.giver_id } }
     if (cents && service.user_id !== order.giver_id)
-      book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音房接单' })
+      book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音室接单' })
   }
 }
 

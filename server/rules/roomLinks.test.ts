@@ -102,7 +102,7 @@ it('counts the gifts to both rooms until the time is up, and keeps the loser the
     [2, 50],
   ] as const)
     await give(room_num, number)
-  expect(await bo.call('soundroom/startpk', { room_num: 2 })).toMatchObject({ msg: 'PK还没有结束!' })
+  expect(await bo.call('soundroom/startpk', { room_num: 2 })).toMatchObject({ msg: 'PK还没有结束！' })
   await settled()
   expect(viewer.heard('pk_score').at(-1)!.link!.pk).toMatchObject({ masterScore: 300, rivalScore: 100 })
   expect(bo.heard('pk_score').at(-1)!.link!.pk).toMatchObject({ masterScore: 100, rivalScore: 300 })

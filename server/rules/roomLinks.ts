@@ -206,7 +206,7 @@ export function hangUpLink(work: Work, user: User, room_num: number) {
 export function startPk(work: Work, user: User, room_num: number) {
   const link = expectLink(work.db, user, room_num)
   // Whoever is behind can't begin anew.
-  if (link.scoring && !isOver(link, work.now)) throw new Refusal('PK还没有结束!')
+  if (link.scoring && !isOver(link, work.now)) throw new Refusal('PK还没有结束！')
   const { pk_time } = roomByNumber(work.db, room_num)!.room.link_settings
   const begun = change(work.db, link, {
     pk_start: work.now,

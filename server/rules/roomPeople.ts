@@ -59,7 +59,7 @@ export function writeComment(work: Work, writer: User, room_num: number, text: s
 /** The same, for somebody who wants to say something. */
 export function say(work: Work, writer: User, room_num: number, text: string, images: string) {
   expectRoom(work.db, writer, room_num)
-  if (isBanned(work.db, room_num, writer, 'speak')) throw new Refusal('您已被禁止发言')
+  if (isBanned(work.db, room_num, writer, 'speak')) throw new Refusal('你已被禁止发言')
   if (isBlank(text) && !images) throw new Refusal('请输入内容!')
   countUse({ roomNews: writer.id })
   writeComment(work, writer, room_num, text, images)

@@ -70,7 +70,7 @@ export const isBanned = (db: Database, room_num: number, { id }: Pick<User, 'id'
 export function expectRoom(db: Database, user: User, room_num: number) {
   const found = roomByNumber(db, room_num)
   if (!found) throw new Refusal('房间不存在')
-  if (isBanned(db, room_num, user, 'enter')) throw new Refusal('您已被禁止进入该房间')
+  if (isBanned(db, room_num, user, 'enter')) throw new Refusal('你已被禁止进入该房间')
   return found
 }
 

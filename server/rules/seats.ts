@@ -103,7 +103,7 @@ export function takeSeat(work: Work, user: User, room_num: number, place: number
   const { db } = work
   const row = expectRoom(db, user, room_num)
   const { places, solvent, both } = rulesOf(row)
-  if (!places(row.room).includes(place)) throw new Refusal('没有这个麦位')
+  if (!places(row.room).includes(place)) throw new Refusal('麦位不存在')
   if (hasSeat(db, user, room_num, place)) return
   if (solvent) expectMinute(work, row, user)
 
@@ -137,7 +137,7 @@ export function takeHostSeat(work: Work, user: User, room_num: number) {
 export function takeAnyPlace(db: Database, user: User, room_num: number) {
   expectStaff(db, user, room_num)
   const place = [HOST_SEAT, ...Array(SEATS).keys()].find((place) => !sitterAt(db, { room_num, place }))
-  if (place === undefined) throw new Refusal('发言的人太多了')
+  if (place === undefined) throw new Refusal('发言位已满，请稍后再试')
   db.insert(room_seats).values({ room_num, place, user_id: user.id }).run()
 }
 

@@ -40,7 +40,7 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
     .get()
 
   const owner = roomOwner(db, room_num)
-  const memo = `语音房点歌:${chosen.map(({ title }) => title).join('、')}`
+  const memo = `语音室点歌：${chosen.map(({ title }) => title).join('、')}`
   // Nobody pays themselves.
   const to = owner.id === user.id ? undefined : owner
   if (cents) book(work, { from: user, to, cents, reason: 'room', subject: `song${order.id}`, memo })

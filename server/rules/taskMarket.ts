@@ -23,7 +23,7 @@ import type { User } from '../tables/users'
 import { userById } from './accounts'
 import { book, giveBack, hold, newTradeNumber, settle } from './ledger'
 import { notify } from './notices'
-import { askOperator, namedLines } from './operator'
+import { askOperator, because, namedLines } from './operator'
 import { cleanHtml } from './richText'
 
 // How tasks go on: published, taken, proven, paid and settled. What people see of them is in `taskLists.ts`.
@@ -78,7 +78,7 @@ export function publishTask(work: Work, user: User, { task_unit_money, ...form }
     .returning()
     .get()
   const cents = task.price * task.task_number
-  hold(work, { ...moneyOf(task), from: user, cents, memo: `发布任务:${task.task_title}` })
+  hold(work, { ...moneyOf(task), from: user, cents, memo: `发布任务：${task.task_title}` })
   askOperator(work, { kind: 'task', user_id: user.id, target_id: task.id })
   return task.id
 }
@@ -111,8 +111,8 @@ export const taskCheck = {
       .where(eq(tasks.id, task.id))
       .run()
     const memo = accept
-      ? `您的任务“${task.task_title}”已通过审核。`
-      : `您的任务“${task.task_title}”未通过审核，金额已退回。${reason}`
+      ? `你的任务“${task.task_title}”已通过审核。`
+      : `你的任务“${task.task_title}”未通过审核，金额已退回。${because(reason)}`
     notify(work, task.user_id, { classify: NoticeKind.system, memo })
   },
 }
@@ -142,7 +142,7 @@ export function takeTask(work: Work, user: User, task_code: string) {
   if (task?.state !== TaskState.published) throw new Refusal('任务不存在或已结束')
   if (task.user_id === user.id) throw new Refusal('不能领取自己发布的任务')
   if (isBarred(db, user, task.user_id)) throw new Refusal('您不能领取该任务!')
-  if (hasTaken(work, user, task)) throw new Refusal('您已经领取过该任务')
+  if (hasTaken(work, user, task)) throw new Refusal('你已经领取过该任务')
   if (task.grant_number >= task.task_number) throw new Refusal('任务已被领完')
   countUse({ posts: user.id })
   const sort_num = task.grant_number + 1
@@ -208,7 +208,7 @@ function pay(work: Work, { order, task }: { order: OrderRow; task: TaskRow }) {
   const { db, now } = work
   const taker = userById(db, order.user_id)
   const cents = Math.round(task.price * taker.task_ratio)
-  const memo = `完成任务:${task.task_title}`
+  const memo = `完成任务：${task.task_title}`
   const fromTask = Math.min(cents, task.price)
   if (fromTask) settle(work, moneyOf(task), { to: taker, cents: fromTask, memo })
   if (cents < task.price) settle(work, moneyOf(task), { cents: task.price - fromTask })
@@ -216,7 +216,7 @@ function pay(work: Work, { order, task }: { order: OrderRow; task: TaskRow }) {
   change(db, order, { state: TaskOrderState.done })
   notify(work, taker.id, {
     classify: NoticeKind.system,
-    memo: `您完成了任务“${task.task_title}”，已获得${cents / 100}星币。`,
+    memo: `你完成了任务“${task.task_title}”，已获得${cents / 100}星币。`,
   })
 
   db.insert(task_earnings)

@@ -34,7 +34,7 @@ const tasks: Record<StarTaskCode, Task> = {
   },
   like: {
     id: 2,
-    title: '给喜欢的动态点赞',
+    title: '给喜欢的说说点赞',
     stars: 5,
     button_text: '去点赞',
     point_url: '/pages/square/square',

@@ -19,7 +19,7 @@ import type { PendingDecision } from '../tables/decisions'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../tables/videos'
 import { userById } from './accounts'
 import { notify } from './notices'
-import { askOperator, namedLines } from './operator'
+import { askOperator, because, namedLines } from './operator'
 import { push } from './push'
 import { watchableBy } from './videos'
 
@@ -128,7 +128,7 @@ export const videoCheck = {
   decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
     const { id, title, user_id } = submittedVideo(work.db, decision)
     if (accept) work.db.update(videos).set({ approved: true }).where(eq(videos.id, id)).run()
-    const content = `您的视频${title && `“${title}”`}${accept ? '已通过审核' : `未通过审核。${reason}`}`
+    const content = `你的视频${title && `“${title}”`}${accept ? '已通过审核' : `未通过审核。${because(reason)}`}`
     notify(work, user_id, { classify: NoticeKind.system, memo: content })
     push(work, userById(work.db, user_id), {
       title: '短视频审核',

@@ -46,7 +46,7 @@ export function voiceTime(work: Work, user: User, room_num: number) {
 export function endRecord(work: Work, record: typeof voice_records.$inferSelect, end = work.now) {
   const { id, user_id, start_time } = record
   const until = Math.min(Math.max(end, start_time + 1), start_time + allowedTime(work.db, { id: user_id }))
-  stopMeter(work, { from: { id: user_id }, reason: 'room', subject: id, memo: '语音房开麦', until })
+  stopMeter(work, { from: { id: user_id }, reason: 'room', subject: id, memo: '语音室开麦', until })
   work.db.update(voice_records).set({ end_time: until }).where(eq(voice_records.id, id)).run()
 }
 
@@ -54,6 +54,6 @@ export function endRecord(work: Work, record: typeof voice_records.$inferSelect,
 export function expectRecord(db: Database, user: User, id: number) {
   const own = and(eq(voice_records.id, id), eq(voice_records.user_id, user.id))
   const record = db.select().from(voice_records).where(own).get()
-  if (!record) throw new Refusal('没有这个语音记录')
+  if (!record) throw new Refusal('语音记录不存在')
   return record
 }

@@ -20,9 +20,9 @@ const secondsOf = ({ seconds }: VoiceClip) =>
 export function makeWish(context: Context, text: string, clip?: VoiceClip) {
   const { db, user, now, origin } = context
   expectRoom(db, user, WISH_ROOM)
-  if (!clip && isBlank(text)) throw new Refusal('请输入你的愿望!')
+  if (!clip && isBlank(text)) throw new Refusal('请输入你的愿望！')
   // Phones count whole seconds, and what has begun of another one may have been rounded up.
-  if (clip && secondsOf(clip) > LONGEST_WISH + 1) throw new Refusal(`语音愿望最长${LONGEST_WISH}秒!`)
+  if (clip && secondsOf(clip) > LONGEST_WISH + 1) throw new Refusal(`语音愿望最长${LONGEST_WISH}秒！`)
   countUse({ posts: user.id })
   return db
     .insert(wishes)

@@ -10,7 +10,7 @@ import type { User } from '../tables/users'
 import { payout_accounts, withdrawals } from '../tables/withdrawals'
 import { hold, giveBack, newTradeNumber, settle, yuan } from './ledger'
 import { notify } from './notices'
-import { askOperator } from './operator'
+import { askOperator, because } from './operator'
 import { decipher, encipher } from './passwords'
 
 const MOST_A_DAY = 10
@@ -59,7 +59,7 @@ export function withdraw(work: Work, user: User, { oid, money }: { oid: number; 
   if (user.real_authentication !== 2) throw new Refusal('用户还未实名认证!')
   const own = and(eq(payout_accounts.id, oid), eq(payout_accounts.user_id, user.id))
   const account = db.update(payout_accounts).set({ used_at: now }).where(own).returning().get()
-  if (!account) throw new Refusal('请选择收款账户!')
+  if (!account) throw new Refusal('请选择收款账户！')
 
   const refusal = amountRefusal(String(money))
   if (refusal) throw new Refusal(refusal)
@@ -119,8 +119,8 @@ export const withdrawalCheck = {
       .where(eq(withdrawals.id, id))
       .run()
     const memo = accept
-      ? `您申请提现${yuan(money)}，扣除手续费后${yuan(money - fee)}已转入您的收款账户。`
-      : `您申请的提现${yuan(money)}未通过，金额已退回钱包。${reason}`
+      ? `你申请提现${yuan(money)}，扣除手续费后${yuan(money - fee)}已转入你的收款账户。`
+      : `你申请的提现${yuan(money)}未通过，金额已退回钱包。${because(reason)}`
     notify(work, user_id, { classify: NoticeKind.system, memo })
   },
 }

@@ -12,7 +12,7 @@ import { rowsOf } from './table'
  */
 const said = rowsOf('about writer minutes to likes words')`
   橘子刚刚对着镜子 | miantuan  | 4   |           | 6 | 它不是知道，它是确认。
-                   | yuanyuan  | 9   | miantuan  | 3 | 确认完还回头看了我一眼，好像在说「你也还行」[笑哭]
+                   | yuanyuan  | 9   | miantuan  | 3 | 确认完还回头看了我一眼，好像在说“你也还行”[笑哭]
                    | xiayu     | 13  | miantuan  | 1 | 猫：今天也是被自己美到的一天
                    | anan      | 21  |           | 4 | 求高清正脸，我要画进头像里！[求求]
                    | yuanyuan  | 26  | anan      | 2 | 橘子说可以，出场费两个罐头。
@@ -36,7 +36,7 @@ const said = rowsOf('about writer minutes to likes words')`
 
   攒了一周的晚霞   | nannan    | 8   |           | 5 | 第二张像一句没写完的诗。
                    | linxiaoxi | 14  | nannan    | 2 | 那后半句归你。
-                   | nannan    | 31  | linxiaoxi | 6 | 「天色替人红了脸」，可以吗？[害羞]
+                   | nannan    | 31  | linxiaoxi | 6 | “天色替人红了脸”，可以吗？[害羞]
                    | miantuan  | 20  |           | 4 | 这个颜色，我现在就去调一款奶冻！
                    | muzi      | 95  |           | 3 | 没开滤镜吧？这天空的宽容度真好。
                    | linxiaoxi | 99  | muzi      | 1 | 没有，连手都是抖的。
@@ -58,7 +58,7 @@ const said = rowsOf('about writer minutes to likes words')`
                    | laowu     | 101 | xiaoman   | 4 | 数到十就出水。心急的时候，数到七。
 
   今晚八点         | zhizhi    | 6   |           | 2 | 第二首能点《晚风》吗？
-                   | tangtang  | 11  | zhizhi    | 1 | 安排！你站前面一点，我好找你的眼神。
+                   | tangtang  | 11  | zhizhi    | 1 | 安排！你站前面一点，我一抬头就能看见你。
                    | chenmo    | 70  |           | 3 | 鼓太重了，只能带一双手来。
                    | linxiaoxi | 400 |           | 2 | 在杭州听见了，真的[闪亮]
 
@@ -84,10 +84,10 @@ const said = rowsOf('about writer minutes to likes words')`
   背影也是合影     | nannan    | 14  |           | 6 | 原来海边的风也会替人保密。
                    | muzi      | 25  | nannan    | 3 | 所以我只拍了背影。
                    | linxiaoxi | 60  |           | 2 | 左边那个人的裙子我也有一条……等等[脸红]
-                   | haoran    | 200 |           | 1 | 单曲循环了五遍，越看越困，越困越看。
+                   | haoran    | 200 |           | 1 | 循环放了五遍，越看越困，越困越看。
 
   体重没飘，人飘了 | guoguo    | 20  |           | 3 | 三遍！哈哈哈哈工作人员怎么说的？
-                   | dapeng    | 28  | guoguo    | 8 | 他说「先生，篮子很结实」。
+                   | dapeng    | 28  | guoguo    | 8 | 他说“先生，篮子很结实”。
 
   三亚今天的风     | yifan     | 45  |           | 1 | 这个风，不出海可惜了。
                    | xiaoman   | 130 |           | 2 | 合肥下雪了，借我一棵椰子树看看[冷]

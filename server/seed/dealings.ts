@@ -21,26 +21,26 @@ const deeds = rowsOf('hours who deed number other words')`
   840 | linxiaoxi | prove      |      |           |
   830 | linxiaoxi | recharge   | 100  | linxiaoxi |
   812 | linxiaoxi | gift       | 1    | nannan    | heart
-  764 | linxiaoxi | task       | 15   | muzi      | 任务酬劳:修一张逆光的照片
-  741 | azhou     | red_packet | 8.88 | linxiaoxi | 红包:恭喜发财,大吉大利
+  764 | linxiaoxi | task       | 15   | muzi      | 完成任务：修一张逆光的照片
+  741 | azhou     | red_packet | 8.88 | linxiaoxi | 红包：恭喜发财，大吉大利
   700 | linxiaoxi | gift       | 1    | azhou     | beer
   700 | linxiaoxi | collect    | 4    |           |
   655 | linxiaoxi | call       | 6    | yifan     | 语音通话
   610 | yuanyuan  | gift       | 2    | linxiaoxi | balloon
-  566 | xiaoman   | task       | 20   | linxiaoxi | 任务酬劳:写一段阳台番茄的故事
+  566 | xiaoman   | task       | 20   | linxiaoxi | 完成任务：写一段阳台番茄的故事
   520 | linxiaoxi | withdraw   | 30   |           |
-  470 | linxiaoxi | red_packet | 6.66 | yuanyuan  | 红包:给橘子买罐头
+  470 | linxiaoxi | red_packet | 6.66 | yuanyuan  | 红包：给橘子买罐头
   430 | linxiaoxi | recharge   | 50   | linxiaoxi |
   402 | shanfeng  | gift       | 5    | linxiaoxi | lollipop
   377 | linxiaoxi | gift       | 1    | anan      | cake
   377 | linxiaoxi | collect    | 4    |           |
-  311 | aqi       | task       | 12   | linxiaoxi | 任务酬劳:推荐三家安静的咖啡馆
+  311 | aqi       | task       | 12   | linxiaoxi | 完成任务：推荐三家安静的咖啡馆
   286 | linxiaoxi | recharge   | 20   | tangtang  |
-  240 | laowu     | red_packet | 5.2  | linxiaoxi | 红包:请你喝茶
+  240 | laowu     | red_packet | 5.2  | linxiaoxi | 红包：请你喝茶
   215 | linxiaoxi | call       | 3    | nannan    | 语音通话
   190 | azhou     | gift       | 1    | linxiaoxi | bear
   166 | linxiaoxi | refused    | 10   |           | 收款账户姓名不一致
-  140 | linxiaoxi | task       | 10   | aqi       | 任务酬劳:周末帮忙取一束花
+  140 | linxiaoxi | task       | 10   | aqi       | 完成任务：周末帮忙取一束花
   98  | miantuan  | gift       | 9    | linxiaoxi | rose
   61  | muqing    | gift       | 1    | linxiaoxi | balloon
   44  | anan      | gift       | 2    | linxiaoxi | heart

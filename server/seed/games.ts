@@ -47,7 +47,7 @@ const choices = rowsOf('game column titles')`
 const cards = rowsOf('player game nickname platform server area level')`
   linxiaoxi | pets   | 溪边的小屋   | 苹果 | 樱花镇   |          | 12级小镇
   linxiaoxi | wolves | 天黑请睡觉   | 安卓 |          |          | 白银
-  azhou     | island | 伏地魔本魔   | 安卓 | 国服     | 微信大区 | 钻石Ⅱ
+  azhou     | island | 草丛里有人   | 安卓 | 国服     | 微信大区 | 钻石Ⅱ
   dalei     | hoops  | 空心入网     | 安卓 | 青岛     | 手Q大区  | 全明星
   dalei     | battle | 大雷来支援   | 安卓 | 一区     | 微信大区 | 星耀Ⅲ
   kaikai    | battle | 辅助不背锅   | 苹果 | 一区     | 手Q大区  | 王牌

@@ -37,7 +37,7 @@ const places = rowsOf('username longitude latitude')`
 /** Published so many `hours` ago: the latest show on the map at once. */
 const messages = rowsOf('username hours category title labels picture describe')`
   linxiaoxi | .1 | 活动   | 西湖边看日落       | 找搭子 摄影 | sunset-together | 六点在断桥集合，带一件外套，风有点大。
-  aqi       | .3 | 运动   | 下班骑行二十公里   | 运动 同城   | city-evening    | 沿江绿道，均速二十，女生也能跟上。
+  aqi       | .3 | 运动   | 下班骑行二十公里   | 运动 同城   | city-evening    | 沿江绿道，均速二十，新手也能跟上。
   nannan    | 5  | 学习   | 旧书换旧书         | 读书        |                 | 我带三本诗集，你带什么都行。
   muzi      | 9  | 二手   | 胶片机免费检查     | 摄影 好玩的 |                 | 家里有老相机的拿来，我帮你听听快门。
   miantuan  | .2 | 美食   | 桂花米糕试吃       | 美食        | mid-autumn      | 刚出锅，先到先得，只收一句真话。
@@ -46,10 +46,10 @@ const messages = rowsOf('username hours category title labels picture describe')
   kaikai    | .4 | 找搭子 | 五排缺两个         | 开黑        | game-on         | 不骂人，输了我请奶茶。
   azhou     | 4  | 出行   | 周末徒步缺一人     | 旅行 运动   | morning-hills   | 青城后山，强度不大，包里有热咖啡。
   yuanyuan  | .3 | 宠物   | 橘猫求干妈         | 宠物        | my-cat          | 它叫橘子，会开抽屉，脾气很好。
-  guoguo    | 6  | 美食   | 火锅四缺一         | 美食 找搭子 | hot-pot         | 会涮毛肚，不抢脑花。
+  guoguo    | 6  | 美食   | 火锅四缺一         | 美食 找搭子 | hot-pot         | 观音桥附近，晚上七点，AA
   anan      | 8  | 活动   | 周末看展一起       | 同城 娱乐   |                 | 免费的优先，看完去吃面。
   tangtang  | .2 | 活动   | 江边唱三首歌       | 唱歌        | city-night      | 八点开始，唱完就走，来不来随你。
-  chenmo    | 15 | 找搭子 | 乐队缺贝斯         | 唱歌 求助   |                 | 会不会弹不要紧，准时就行。
+  chenmo    | 15 | 找搭子 | 乐队缺贝斯         | 唱歌 求助   |                 | 每周三排练，没琴我借你
   muqing    | 10 | 运动   | 海边浮潜体验       | 运动 旅行   | rose-sea        | 不会游泳也可以，我在旁边。
 `
 

@@ -63,7 +63,7 @@ function paidGifts(db: Database, giver: User): Happening[] {
 
 /** Somebody who has withdrawn, and may do so again at once. */
 function withdrawal(earner: User): Happening[] {
-  const card = { type: PayoutType.bank, wechat_name: '陈默', account_number: '6222020200001234567' }
+  const card = { type: PayoutType.bank, wechat_name: '陈默', account_number: '6299990000001234567' }
   return [
     {
       minutes: days(3),
@@ -74,7 +74,7 @@ function withdrawal(earner: User): Happening[] {
       happen(work) {
         const own = eq(users.id, earner.id)
         const proven = work.db.update(users).set({ real_authentication: 2 }).where(own).returning().get()!
-        addPayoutAccount(work, proven, { ...card, bankinfo: '工商银行北京东四支行' })
+        addPayoutAccount(work, proven, { ...card, bankinfo: '示例银行北京分行' })
         withdraw(work, proven, { oid: payoutAccounts(work.db, proven)[0]!.id, money: 50 })
       },
     },

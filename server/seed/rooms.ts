@@ -53,7 +53,7 @@ const listed = rowsOf('number category title picture seats price staff describe'
   10021 | 深夜聊天 | 凌晨两点的厨房     | summer-fruit      | 8  | 1 | miantuan               | 桂花米糕出锅了。
   10022 | 深夜聊天 | 安静待一会儿       | snow-peaks        | 8  | 1 | nannan                 | 不说话也可以。
   10023 | 深夜聊天 | 明天再努力         | coffee-break      | 8  | 1 | kaikai                 | 今天先到这里。
-  20001 | 点唱台   | 糖糖点唱台         | my-music          | 10 | 0 | tangtang chenmo        | 跑调也是一种风格。
+  20001 | 点唱台   | 糖糖点唱台         | my-music          | 10 | 0 | tangtang chenmo        | 排麦唱歌，跑调不罚
   20002 | 点唱台   | 老歌新唱           | friday-night      | 10 | 0 | chenmo tangtang        | 八十年代请上车。
   20003 | 点唱台   | 民谣在江边         | evening-lake      | 10 | 0 | tangtang xiayu         | 风很大，声音会飘过去。
   20004 | 点唱台   | 粤语十点半         | city-evening      | 10 | 0 | xiayu                  | 讲唔出，就唱出来。
@@ -75,7 +75,7 @@ const listed = rowsOf('number category title picture seats price staff describe'
   60002 | 星海对决 | 不怪队友           | friday-night      | 5  | 1 | dalei kaikai           | 输了一起笑。
   60003 | 月夜狼人 | 狼人杀闭眼         | city-night        | 10 | 1 | anan haoran            | 天黑了。
   60004 | 星海对决 | 萌新收留处         | my-cat            | 8  | 1 | guoguo                 | 不会也没关系。
-  60005 | 街头扣篮 | 大雷的球场         | match-day         | 8  | 0 | dalei                  | 三分不准，但是敢投。
+  60005 | 街头扣篮 | 大雷的球场         | match-day         | 8  | 0 | dalei                  | 聊聊昨晚谁没回防
   60006 | 荒岛求生 | 落地先捡枪         | camp              | 5  | 1 | beichen azhou          | 四缺一，听指挥。
   60007 | 荒岛求生 | 苟到决赛圈         | dunes             | 5  | 1 | muqing kaikai          | 不慌，不抢，不回头。
   60008 | 极速弯道 | 弯道不减速         | city-evening      | 8  | 1 | guoguo yifan           | 跑五局，请一杯奶茶。
@@ -86,7 +86,7 @@ const listed = rowsOf('number category title picture seats price staff describe'
   60013 | 自走棋盘 | 落子无悔           | coffee-break      | 8  | 1 | muzi kaikai            | 嘴上说不悔。
   60014 | 自走棋盘 | 老吴的残局         | mid-autumn        | 8  | 1 | laowu jiangnan         | 边喝茶边下。
   60015 | 街头扣篮 | 深夜投篮练习       | red-lake          | 8  | 0 | dapeng                 | 投进一个，少跑一圈。
-  60016 | 星海对决 | 中路雨停了         | rose-sea          | 5  | 1 | xiayu kaikai           | 说话小声，打得很凶。
+  60016 | 星海对决 | 中路雨停了         | rose-sea          | 5  | 1 | xiayu kaikai           | 缺打野，八点开
 `
 
 /** Pictures and videos behind some of the rooms, by their numbers. The first one is in use. */

@@ -9,7 +9,7 @@ export function seedService(work: Work) {
     password_hash,
     nickname: 'Wenlo客服',
     avatar: 'avatar/kefu.png',
-    bio: '有什么可以帮您？',
+    bio: '有什么可以帮你？',
     recommend_first_login: 1,
   })
 }

@@ -32,13 +32,13 @@ const payouts = rowsOf('earner money days accept')`
 `
 
 const tasks = rowsOf('publisher category price places days period picture title steps proof message')`
-  laowu     | 1 | 0.8 | 30  | 9 | 3 | coffee-break  | 关注老吴的茶馆   | 在广场搜索“老吴的茶馆”，打开主页，点关注。           | 截图里能看到“已关注”。         |
-  anan      | 4 | 0.5 | 100 | 8 | 2 | snow-peaks    | 给新画投一票     | 打开我最新的说说，选出你最喜欢的一张，在评论里写编号。 | 截图里能看到你的评论。         | 你选的编号
+  laowu     | 1 | 0.8 | 30  | 9 | 3 | coffee-break  | 关注老吴的茶馆   | 在“推荐朋友”里搜索“老吴的茶馆”，点关注。            | 截图里能看到“已关注”。         |
+  anan      | 4 | 0.5 | 100 | 8 | 2 | snow-peaks    | 说说第一印象     | 看看我的主页，说说第一印象。                         | 截图里能看到我的主页。         | 你的第一印象
   muzi      | 3 | 2   | 20  | 7 | 4 | city-evening  | 胶片相机小调查   | 回答三个问题：你用过胶片吗？拍过什么？还想拍什么？   | 三个问题都要回答。             | 三个回答
-  jiangnan  | 5 | 3   | 10  | 6 | 5 | packed        | 给皮包写评价     | 看看主页里的三只包，写下真实的感受，好坏都行。       | 至少三十个字，截图留言。       | 你的评价
-  kaikai    | 2 | 5   | 15  | 5 | 4 | game-on       | 试玩三消小游戏   | 在首页打开“欢乐消消乐”，玩一局，记下分数。           | 结算页面的截图，能看到分数。   | 你的分数
+  jiangnan  | 5 | 3   | 10  | 6 | 5 | packed        | 给主页写评价     | 看看我的主页，说说第一印象，好坏都行。               | 至少三十个字，截图留言。       | 你的评价
+  kaikai    | 2 | 5   | 15  | 5 | 4 | game-on       | 试玩三消小游戏   | 在首页点“休闲玩”，玩一局，记下分数。                 | 结算页面的截图，能看到分数。   | 你的分数
   xiaoman   | 6 | 1.5 | 12  | 4 | 3 | summer-fruit  | 晒晒你的阳台     | 拍一张阳台或窗台的照片，有植物就更好。               | 照片清楚，是自己拍的。         |
-  tangtang  | 4 | 0.6 | 50  | 3 | 2 | my-music      | 帮我选下一首歌   | 听听我的语音介绍，从海边、老街、夏夜里选一个主题。   | 写出你选的主题。               | 你选的主题
+  tangtang  | 4 | 0.6 | 50  | 3 | 2 | my-music      | 帮我选下一首歌   | 听听我的声音介绍，从海边、老街、夏夜里选一个主题。   | 写出你选的主题。               | 你选的主题
   shanfeng  | 3 | 2.5 | 8   | 2 | 6 | mountain-lake | 大理旅行问卷     | 写下你最想去的季节，想住几天，最在意住处的哪一点。   | 三点都要写到。                 | 三个回答
   nannan    | 6 | 1   | 20  | 1 | 3 | quiet-evening | 读一首诗给我听   | 选一首短诗，大声读一遍，把诗名告诉我。               | 写出诗名和最喜欢的一句。       | 诗名和一句诗
 `
@@ -46,10 +46,10 @@ const tasks = rowsOf('publisher category price places days period picture title 
 const takers = rowsOf('taker task days proof accept')`
   linxiaoxi | 关注老吴的茶馆 | 8 | 已经关注啦，茶馆的照片真好看。 | yes
   linxiaoxi | 胶片相机小调查 | 6 | 用过，拍过海，还想拍雪。       | yes
-  linxiaoxi | 晒晒你的阳台   | 3 | 只有一盆快枯的薄荷。           | no
+  linxiaoxi | 晒晒你的阳台   | 3 | 只有一盆快枯的薄荷。           | 照片里看不到阳台
   linxiaoxi | 大理旅行问卷   | 1 |
   haoran    | 关注老吴的茶馆 | 7 | 关注了。                       | yes
-  guoguo    | 给新画投一票   | 7 | 三号！                         | yes
+  guoguo    | 说说第一印象   | 7 | 感觉很会画猫                   | yes
 `
 
 /** What the sample people have bought by their own links, and the small tasks that they have offered one another. */

@@ -39,7 +39,7 @@ const listed = rowsOf('publisher hours state category title number price people 
   laowu     | 90  | published | 其他任务 | 茶馆背景音乐   | 10  | 8    | 0 | 三首             | 推荐三首适合下午三点的曲子。                           | +tangtang
   muzi      | 84  | published | 其他任务 | 胶卷品牌回忆   | 15  | 5    | 0 | 八零九零         | 还记得家里用过什么胶卷吗？画下包装颜色也算。           |
   guoguo    | 78  | published | 高价任务 | 火锅底料盲测   | 4   | 60   | 0 | 会寄样品         | 四种底料，按辣度排序，写下感受。                       | zhizhi
-  tangtang  | 72  | published | 分享转发 | 给副歌填词     | 8   | 30   | 0 | 四句             | 旋律在我的动态里，填四句，押不押韵都行。               | ?nannan
+  tangtang  | 72  | published | 分享转发 | 给副歌填词     | 8   | 30   | 0 | 四句             | 旋律在我的说说里，填四句，押不押韵都行。               | ?nannan
   kaikai    | 66  | published | 下载注册 | 网页兼容测试   | 20  | 6    | 0 | 旧手机           | 用三年以上的旧手机打开网页，截图首页。                 | +dapeng
   anan      | 60  | published | 高价任务 | 当一次模特     | 3   | 88   | 0 | 侧脸             | 拍一张自然光下的侧脸，我会画成头像送你。               | linxiaoxi
   miantuan  | 54  | published | 其他任务 | 试吃员日记     | 6   | 16   | 0 | 苏州             | 到店试吃两款新品，写一百字，不许只写好吃。             |
@@ -48,7 +48,7 @@ const listed = rowsOf('publisher hours state category title number price people 
   dapeng    | 36  | published | 多天任务 | 陪跑三公里     | 10  | 9    | 2 | 每天一次         | 跑三公里，截图配速，慢也没关系。                       | dalei
   yifan     | 30  | published | 其他任务 | 帆船起名       | 30  | 2    | 0 | 中文             | 给一条六米的小帆船起名字。                             | +muqing
   xiaoman   | 24  | published | 其他任务 | 阳台朝向调查   | 60  | 1    | 0 | 十秒             | 你家阳台朝哪边，种了什么？                             |
-  beichen   | 18  | published | 其他任务 | 高原零食推荐   | 12  | 5    | 0 | 不怕胀气         | 推荐一种带上高原不会爆开的零食。                       |
+  beichen   | 18  | published | 其他任务 | 高原零食推荐   | 12  | 5    | 0 | 包装不胀袋       | 推荐一种带上高原不会爆开的零食。                       |
   linxiaoxi | 12  | published | 关注投票 | 插画封面二选一 | 80  | 1    | 0 | 凭直觉           | 左边安静，右边热闹，选一张。                           | +azhou
   jiangnan  | 6   | waiting   | 其他任务 | 皮具课体验官   | 4   | 50   | 0 | 温州             | 来工作室上一节课，做一个卡包带走，写下哪一步最难。     |
   dalei     | 3   | waiting   | 其他任务 | 周六约球       | 7   | 2    | 0 | 三缺七           | 下午三点，老地方，打满一小时就算完成。                 |
@@ -59,6 +59,9 @@ const orderStates: Record<string, number> = {
   '?': TaskOrderState.proven,
   '-': TaskOrderState.refused,
 }
+/** What people say to what they have done. */
+const photographed = ['拍好了，光线有点暗', '拍了三张，挑了张清楚的', '图在上面', '拍好啦，不行我再拍']
+const finished = ['写完了，有点长', '弄好了，你看看', '好了', '做完啦，有问题喊我']
 const written = (text: string) => htmlEncodeByRegExp(`<p>${text}</p>`)
 
 export function seedTaskMarket({ db, now }: Work) {
@@ -94,6 +97,7 @@ export function seedTaskMarket({ db, now }: Work) {
       })
       .returning()
       .get()
+    const proofs = /[拍照图]/.test(row.text) ? photographed : finished
     for (const [j, taker] of takers.entries()) {
       const order_state = orderStates[marks[j]![0]!] ?? TaskOrderState.taken
       db.insert(task_orders)
@@ -105,8 +109,7 @@ export function seedTaskMarket({ db, now }: Work) {
           sort_num: j + 1,
           taken_at: createtime + 3600,
           apply_number: order_state === TaskOrderState.taken ? 3 : 2,
-          illustrate:
-            order_state === TaskOrderState.taken ? '' : written('做完了，照着说明一步一步来的，请看看。'),
+          illustrate: order_state === TaskOrderState.taken ? '' : written(proofs[(i + j) % proofs.length]!),
           reasons: order_state === TaskOrderState.refused ? written('图片有点模糊，麻烦重新拍一张。') : '',
         })
         .run()
@@ -120,7 +123,7 @@ export function seedTaskMarket({ db, now }: Work) {
         user_id: publisher.id,
         currency: 'account_money',
         left: open ? price * (task_number - done.length) : 0,
-        memo: `发布任务:${row.title}`,
+        memo: `发布任务：${row.title}`,
         created_at: createtime,
       })
       .run()

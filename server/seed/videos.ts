@@ -20,7 +20,7 @@ const films = rowsOf('uploader hours film shape likes saves title keywords serie
   miantuan  | 80  | afternoon-tea   | square  | 13 | 6 | 甜食治百病       | 甜品 美食      |              | 奶茶、水果、蛋糕，顺序不能错。
   muqing    | 52  | palm-beach      | wide    | 9  | 3 | 三亚今天的风     | 大海 旅行      |              | 椰子树替我挥手，有人来找我玩吗？
   dapeng    | 27  | air-balloons    | upright | 11 | 2 | 体重没飘，人飘了 | 热气球 旅行    |              | 起飞前问了三遍限重。
-  muzi      | 8   | sunset-together | upright | 17 | 9 | 背影也是合影     | 日落 摄影      |              | 胶片洗出来才发现，那天海边还有两个人。
+  muzi      | 8   | sunset-together | upright | 17 | 9 | 背影也是合影     | 日落 摄影      |              | 洗照片那天，我在暗房里笑出了声
 `
 
 const shapes: Record<string, [width: number, height: number]> = {

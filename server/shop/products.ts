@@ -32,7 +32,7 @@ export const categories: Category[] = [
         name: '裙装',
         products: [
           product('summer-dress', '碎花连衣裙', 129),
-          product('silk-kimono', '日式和风浴衣', 199),
+          product('silk-kimono', '印花浴衣', 199),
           product('sari', '刺绣纱丽长裙', 239),
         ],
       },
@@ -179,7 +179,7 @@ export const categories: Category[] = [
         name: '饮品',
         products: [
           product('green-tea', '明前绿茶', 79),
-          product('coffee', '现磨咖啡', 59),
+          product('coffee', '咖啡豆', 59),
           product('bubble-tea', '珍珠奶茶', 33),
           product('juice-box', '果汁饮料', 29),
           product('honey', '百花蜂蜜', 45),

@@ -289,7 +289,7 @@ it('tells whoever has used up the money that nobody hears them any longer', asyn
   await speak(mei, 6000)
   world.wait(61)
   await mei.settled()
-  expect(mei.heard('refused')).toMatchObject([{ msg: '余额不足,麦克风已关闭!' }])
+  expect(mei.heard('refused')).toMatchObject([{ msg: '余额不足，麦克风已关闭！' }])
 })
 
 it('lets nobody take a seat who is being put out', async () => {

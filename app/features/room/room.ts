@@ -101,8 +101,8 @@ function createRoom(kind: RoomKind) {
       manageWheatInfo.value = kind.hidesHost && !isOwn(host) ? empty : host
       // This phone is back. Nobody has told it what it has lost meanwhile.
       if (frame.code === 'enterroom') {
-        if (sat && ownPlace.value === undefined) showToast('网络中断,您已下麦')
-        else if (spoke && !is_microphone.value) showToast('网络中断,麦克风已关闭')
+        if (sat && ownPlace.value === undefined) showToast('网络中断，你已下麦')
+        else if (spoke && !is_microphone.value) showToast('网络中断，麦克风已关闭')
       }
     }
     if (frame.code === 'enterroom') {

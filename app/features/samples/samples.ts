@@ -34,7 +34,7 @@ export const addressList: Address[] = [
     mobile: '13800000002',
     addressName: '大学城图书馆',
     address: '湖北省武汉市洪山区',
-    area: '西门 菜鸟驿站',
+    area: '西门 快递驿站',
     default: false,
   },
 ]

@@ -3,7 +3,7 @@ import { toGcj02 } from './gcj02'
 
 /** By the codes of the browser's refusal. */
 const refusals: Record<number, string> = {
-  1: '浏览器没有允许获取位置',
+  1: '请在设置里允许定位',
   2: '暂时无法获取当前位置',
   3: '获取当前位置超时',
 }
@@ -14,7 +14,7 @@ const refusals: Record<number, string> = {
  */
 export async function locate(precision: 'FINE' | 'COARSE' = 'FINE') {
   if (!(await requestPermission(`android.permission.ACCESS_${precision}_LOCATION`)))
-    throw new Error('没有获取位置的权限')
+    throw new Error('请在设置里允许定位')
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(resolve, reject, { timeout: 10_000, maximumAge: 60_000 }),
   ).catch(({ code }: GeolocationPositionError) => {

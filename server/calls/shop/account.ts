@@ -24,7 +24,7 @@ function checkUsername(username: string) {
 
 function checkNewPassword(password: string) {
   if (password.length < 8) throw new Refusal('密码至少8个字符')
-  if (password.length > 100) throw new Refusal('密码太长了')
+  if (password.length > 100) throw new Refusal('密码最多100个字符')
 }
 
 /** Guesses at the password of somebody whose phone was left signed in. */

@@ -55,7 +55,7 @@ it('offers a task once its purse has paid for all places', async () => {
   const { world, mei, topUp, publish, purse } = await createTask()
   expect(await publish({ number: 4 })).toMatchObject({
     code: 0,
-    msg: '账户余额不足3.20元，任务没有发布，请先充值！',
+    msg: '账户余额不足￥3.20，任务没有发布，请先充值！',
   })
   for (const _ of [1, 2]) expect(await publish({ purchase_id: 'a' })).toMatchObject({ code: 1 })
   expect(await purse(mei)).toBe(0)
@@ -74,7 +74,7 @@ it('gives the last place to one of two who want it at once', async () => {
   const answers = await Promise.all(takers.map(take))
   expect(answers.filter((msg) => msg === '任务已被领取完了')).toHaveLength(1)
   expect(await look(takers[0]!)).toMatchObject({ sub_times: 0, yes: 1, enabled: 1 })
-  expect(await take(takers[0]!)).toBe('您已经参与过这个任务了')
+  expect(await take(takers[0]!)).toBe('你已经参与过这个任务了')
 })
 
 it('pays for an accepted proof once', async () => {
@@ -121,7 +121,7 @@ it('ends a task after 30 days and pays back its free places, and one that become
   world.wait(86_400)
   expect([await purse(mei), (await look(mei)).sub_times]).toEqual([0.8, 0])
   const { data } = await world.as(mei).call('notice/mynotice', {})
-  expect(data!.data[0]!.memo).toContain('0.80元已退回')
+  expect(data!.data[0]!.memo).toContain('￥0.80已退回')
 
   // Whoever has a place can still earn its money.
   for (const taker of [lei, late]) await prove(taker)
