@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { Article } from './article'
 import { call } from './call'
-import { listOf, purchaseId, text, whole } from './fields'
+import { listOf, prose, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { block, type LetterBlock, LONGEST } from './letter'
 import type { MapMessage } from './mapTalk'
@@ -58,7 +58,7 @@ export const commentCalls = {
     pid: whole.default(0),
     gift_id: whole.default(0),
     images: text.max(1000).default(''),
-    describe: listOf(block, 1).transform(nodesToText).pipe(text.max(LONGEST)),
+    describe: listOf(block, 1).transform(nodesToText).pipe(prose.max(LONGEST)),
   }),
   'comment/thumbs': call<null>()({ comment_id: whole, type: text.regex(/^(add|del)$/) }),
   /** Deletes an own comment, and the replies to it. */

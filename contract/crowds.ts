@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import type { ChatSettings, CrowdInfo } from './conversations'
-import { listOf, paging, purchaseId, region, text, wasteId, whole } from './fields'
+import { listOf, paging, prose, purchaseId, region, text, wasteId, whole } from './fields'
 import { type LetterUser, sessionCode } from './letter'
 
 /** A group, as anybody may read of it. */
@@ -29,7 +29,7 @@ export const crowdCalls = {
     label_ids: listOf(z.object({ id: whole })),
     /** The same ids as a text: "3,7". */
     crowd_labels_ids: text,
-    describe: text,
+    describe: prose,
     ...region,
     purchase_id: purchaseId,
   }),
@@ -52,5 +52,5 @@ export const crowdCalls = {
   'letter/kickoutcrowd': call<null>()({ ...crowd, obj_waste_id: wasteId }),
   /** A path in the bucket. */
   'letter/crowdlogo': call<null>()({ ...crowd, crowd_logo: text.min(1) }),
-  'letter/crowddescribe': call<null>()({ ...crowd, crowd_describe: text }),
+  'letter/crowddescribe': call<null>()({ ...crowd, crowd_describe: prose }),
 }

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { listOf, purchaseId, text, wasteId, whole } from './fields'
+import { listOf, prose, purchaseId, text, wasteId, whole } from './fields'
 import { sessionCode } from './letter'
 
 const picture = z.object({
@@ -20,7 +20,7 @@ const complaint = {
   cate_title: text,
   cate_name: text.default(''),
   pic: listOf(picture),
-  describe: text,
+  describe: prose,
   type: whole.optional(),
   /** The reported user; nobody in a report of a group or room. */
   obj_waste_id: wasteId.optional(),
@@ -37,7 +37,7 @@ const suggestion = {
   title: text,
   level_id: level,
   pic: listOf(picture),
-  describe: text,
+  describe: prose,
 }
 
 export const feedbackCalls = {

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { turnsTexts } from './titles'
 
 // Every text, list and number has a bound, so that nobody can send more than the server or another phone can bear.
 
@@ -13,8 +14,13 @@ export const degrees = number(/^-?\d+(\.\d+)?$/).pipe(z.number().min(-180).max(1
 /** The public number of a user. */
 export const wasteId = whole.pipe(z.int().positive())
 export const flag = whole.pipe(z.union([z.literal(0), z.literal(1)]))
-/** Nobody types more into a form. A field that takes more says so by itself. */
-export const text = z.string().max(5000)
+/**
+ * A text of its own, such as a letter or a description. Nobody types more into a form. A field that takes more says so by
+ * itself.
+ */
+export const prose = z.string().max(5000)
+/** A name, a title or the like, which stands in one line with texts of others, and must not turn them round. */
+export const text = prose.refine((text) => !turnsTexts(text), '文字里有改变方向的特殊符号，请重新输入')
 
 /** A district that was chosen. The server goes by its code, and knows the names that belong to it. */
 export const region = {

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import type { MentorCard } from './cards'
-import { listOf, paging, purchaseId, text, wasteId, whole } from './fields'
+import { listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
 import { giftNumber } from './gift'
 import type { JsonText } from './jsonText'
 import type { OrderCard } from './mentorOrders'
@@ -16,7 +16,7 @@ export const sessionCode = whole.pipe(z.int().min(0))
 
 /** How many characters can be typed. */
 export const LONGEST = 180
-const typed = text.max(LONGEST, `最多输入${LONGEST}个字`)
+const typed = prose.max(LONGEST, `最多输入${LONGEST}个字`)
 /** The full address of a picture or another file. */
 const file = text.max(1000)
 

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { degrees, listOf, purchaseId, text, wasteId, whole } from './fields'
+import { degrees, listOf, prose, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Mood } from './label'
 import { hasUnsupportedSymbol } from './symbols'
@@ -93,7 +93,7 @@ export const mapTalkCalls = {
     msg_cate_id: whole,
     label_ids: listOf(z.object({ id: whole })),
     pic: listOf(picture),
-    describe: text,
+    describe: prose,
     longitude: z.union([degrees, unknown]),
     latitude: z.union([degrees, unknown]),
     address: text.max(300).default(''),

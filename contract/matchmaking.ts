@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { nested, paging, text, whole } from './fields'
+import { nested, paging, prose, text, whole } from './fields'
 import {
   educationArray,
   incomeArray,
@@ -19,7 +19,7 @@ const form = {
   delisting_name: text.max(20, '称呼最多20个字！'),
   delisting_duties: text.max(20, '职务最多20个字！'),
   delisting_bio: text.max(50, '个性签名最多50个字！'),
-  delisting_describe: text.max(500, '自我介绍最多500个字！'),
+  delisting_describe: prose.max(500, '自我介绍最多500个字！'),
   delisting_marriage: place(marriageArray),
   delisting_height: whole.pipe(z.int().min(SHORTEST).max(TALLEST)),
   delisting_education: place(educationArray),

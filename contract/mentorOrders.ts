@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call } from './call'
 import type { MentorCard } from './cards'
-import { flag, nested, purchaseId, text, whole } from './fields'
+import { flag, nested, prose, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { refuseArray } from './orderStates'
 
@@ -64,7 +64,7 @@ export const mentorOrderCalls = {
     /** 0 by the game, 1 by the day. */
     type: flag,
     number: whole.pipe(z.int().min(1, '最少1局').max(999, '最多999局')),
-    remark: text.max(80, '备注最多80个字').default(''),
+    remark: prose.max(80, '备注最多80个字').default(''),
     /** 0 star coins, 1 WeChat Pay, 2 Alipay. */
     pay_type: whole.pipe(z.union([z.literal(0), z.literal(1), z.literal(2)])),
   }),
@@ -86,7 +86,7 @@ export const mentorOrderCalls = {
     order_code: text,
     /** The ids of tags. */
     evaluate: nested(z.array(whole).max(3, '最多不能超过3个!')).default([]),
-    discribe: text.max(130, '投诉内容最多130个字').default(''),
+    discribe: prose.max(130, '投诉内容最多130个字').default(''),
     multi_media: nested(media).default([]),
     technical_average_score: score,
     service_average_score: score,

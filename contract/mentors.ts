@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import type { MentorCard } from './cards'
-import { nested, paging, text, whole } from './fields'
+import { nested, paging, prose, text, whole } from './fields'
 import { voiceClip } from './upload'
 
 /** How far a card has come on its way to a mentor's. Only with an offer can others order. */
@@ -22,7 +22,7 @@ const service = {
   mentor_sound: nested(voiceClip),
   mentor_skill_image: nested(z.array(text).max(30, '技能图片最多30张')).default([]),
   mentor_logo: text.default(''),
-  mentor_describe: text.max(40, '描述最多40个字').default(''),
+  mentor_describe: prose.max(40, '描述最多40个字').default(''),
 }
 
 export const mentorCalls = {

@@ -1,5 +1,5 @@
 import { call, type PagedData } from './call'
-import { paging, text, wasteId, whole } from './fields'
+import { paging, prose, text, wasteId, whole } from './fields'
 
 /** What notices tell of: the values of their `classify` that the server uses so far. */
 export const NoticeKind = { like: 0, follow: 1, comment: 2, gift: 10, system: 1000 } as const
@@ -43,5 +43,5 @@ export const noticeCalls = {
    * Announces to somebody what the caller has just done. The server looks up what that was and says it in its
    * own words, whatever `text` says.
    */
-  'notice/noticepush': call<null>()({ code: text, text: text.default(''), chat_obj_waste_id: wasteId }),
+  'notice/noticepush': call<null>()({ code: text, text: prose.default(''), chat_obj_waste_id: wasteId }),
 }

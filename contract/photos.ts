@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
 import type { GameCard } from './cards'
-import { listOf, paging, purchaseId, text, whole } from './fields'
+import { listOf, paging, prose, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { MOST_PHOTOS, WallGender } from './photoWall'
 import type { PublicProfile } from './user'
@@ -10,7 +10,7 @@ const photo = z.object({
   /** The picture's full address. */
   image: text.min(1).max(300),
   title: text.max(50).default(''),
-  desc: text.max(200).default(''),
+  desc: prose.max(200).default(''),
   tags: z.union([z.array(text.max(20)).max(10), z.literal('')]).default(''),
 })
 export type Photo = z.output<typeof photo>

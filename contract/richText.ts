@@ -1,3 +1,5 @@
+import { turnsTexts } from './titles'
+
 // What posts and other HTML of users may hold. The server lets nothing else into a stored text, and phones draw
 // nothing else, wherever a text comes from. So no text of another user can run, style the page or reach for an
 // address of its own: a picture on a stranger's server would tell who reads the text.
@@ -25,6 +27,10 @@ const styles: Record<string, RegExp> = {
   display: /^inline-block$/,
 }
 
+/** "https://a.cn/b" anywhere, or nothing but "a.cn/b". */
+const shownAddress =
+  /https?:\/\/[\w.~:/?#[\]@!$&'()*+,;=%-]+|^[\p{L}\p{N}.-]+\.([a-z]{2,}|中国)(:\d+)?([/?#]\S*)?$/iu
+
 const isWebAddress = (address: string) => /^https?:\/\//i.test(address)
 /** Of the app's own pages only this: others show what their address says, and would seem to speak for the app. */
 const isTopic = (address: string) => address.startsWith('/pages/publish/topic?')
@@ -37,6 +43,22 @@ function styleOf(text: string) {
     .filter(([name = '', value = '']) => styles[name.toLowerCase()]?.test(value))
     .map(([name, value]) => `${name}:${value};`)
     .join('')
+}
+
+/**
+ * What a link opens. Readers trust an address that they read, so that one opens, wherever the link was to go. A text that
+ * may read otherwise than it is written opens nothing.
+ */
+export function openedBy(address: string, text: string) {
+  if (!isWebAddress(address)) return address
+  if (turnsTexts(text)) return ''
+  const seen = text
+    .normalize('NFKC')
+    .replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+    .trim()
+  const shown = shownAddress.exec(seen)?.[0]
+  if (!shown) return address
+  return isWebAddress(shown) ? shown : `https://${shown}`
 }
 
 /** The attributes that an element of an allowed tag keeps. Pictures are named by their path on the app server. */

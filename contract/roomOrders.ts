@@ -1,5 +1,5 @@
 import { call, type PagedData } from './call'
-import { amount, flag, listOf, paging, text, wasteId, whole } from './fields'
+import { amount, flag, listOf, paging, prose, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
 import { type Executor, executor } from './roomGifts'
@@ -47,7 +47,7 @@ export const roomOrderCalls = {
     gift_record_id: whole,
     room_num: whole,
     executor: listOf(executor.extend({ nickname: text.optional(), avatar: text.optional() })),
-    remark: text.default(''),
+    remark: prose.default(''),
     needer_id: wasteId,
     is_prestore: flag.default(0),
     prestore_time: text.default(''),

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields'
+import { flag, listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
 import { RoomGroup, type RoomRole } from './roomRoles'
@@ -122,7 +122,7 @@ export const roomCalls = {
   'soundroom/addcomment': call<null>()(
     {
       room_num: whole,
-      text: text.max(180),
+      text: prose.max(180),
       images: text.max(1000).default(''),
       purchase_id: purchaseId,
     },

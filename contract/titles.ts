@@ -1,8 +1,13 @@
 /** In UTF-16 units. */
 const LONGEST = 7
 
-/** Whether there is nothing to see in a text: blanks, and characters that only change others. */
-export const isBlank = (text: string) => /^[\s\p{Default_Ignorable_Code_Point}]*$/u.test(text)
+/** Whether there is nothing to see in a text: blanks, the empty braille pattern, and characters that only change others. */
+export const isBlank = (text: string) => /^[\s\u2800\p{Default_Ignorable_Code_Point}]*$/u.test(text)
+
+const turning = /[\u202A-\u202E\u2066-\u2069]/g
+/** Without the characters that turn all that follows, also what others have written. Those that join emoji stay. */
+export const withoutTurns = (text: string) => text.replace(turning, '')
+export const turnsTexts = (text: string) => withoutTurns(text) !== text
 
 /** Why a mood tag can't have this name. */
 export function moodRefusal(title: string) {

@@ -1,5 +1,5 @@
 import { call } from './call'
-import { joinedIds, paging, purchaseId, text, whole } from './fields'
+import { joinedIds, paging, prose, purchaseId, text, whole } from './fields'
 
 // In UTF-16 units.
 export const LONGEST_VIDEO_TITLE = 15
@@ -31,7 +31,7 @@ export const videoUploadCalls = {
   'video/create': call<null>()({
     purchase_id: purchaseId,
     title: text,
-    describe: text,
+    describe: prose,
     video_url: text,
     video_width: whole,
     video_height: whole,

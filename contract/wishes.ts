@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { flag, paging, purchaseId, text, whole } from './fields'
+import { flag, paging, prose, purchaseId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { LetterBlock } from './letter'
 import { voiceClip, type VoiceClip } from './upload'
@@ -31,7 +31,7 @@ export const wishForm = {
   room_num: whole.pipe(z.literal(WISH_ROOM)),
   type: whole.pipe(z.literal(1)),
   use_voice: flag,
-  text: text.max(180).default(''),
+  text: prose.max(180).default(''),
   /** Empty for a typed wish. */
   pic: z.union([voiceClip, z.literal('')]).default(''),
   purchase_id: purchaseId,

@@ -47,7 +47,7 @@ export function api(
       if (isLapsed(session)) return c.json(refused('请先登录'), 401)
 
       const sent = call.fields.safeParse(fields, { error: whatIsWrong })
-      if (!sent.success) throw new Refusal(sent.error.issues[0]?.message ?? '填写有误')
+      if (!sent.success) throw new Refusal(sent.error.issues[0]?.message ?? WRONG)
       if (typeof handler === 'function')
         return c.json(answer(transact(db, (work) => handler({ ...session, ...work }, sent.data))))
 
@@ -64,12 +64,14 @@ export function api(
 
 type Session = Omit<Context, keyof Work>
 
-/** Of several forms, the one that fits best tells. */
+const WRONG = '填写有误，请检查后重试'
+
+/** Users don't know the names of fields. Of several forms, the one that fits best tells. */
 function whatIsWrong(issue: z.core.$ZodRawIssue) {
-  const { path = [] } = issue
-  const forms = issue.code === 'invalid_union' && !path.length ? issue.errors : []
+  if (issue.code === 'too_big' && issue.origin === 'string') return '内容太长，请删减后再提交'
+  const forms = issue.code === 'invalid_union' ? issue.errors : []
   const [closest] = forms.toSorted((one, other) => one.length - other.length)
-  return closest?.[0]?.message ?? ['填写有误', ...path].join('：')
+  return closest?.[0]?.message ?? WRONG
 }
 
 /** A body that can't be read is refused like wrong fields. */

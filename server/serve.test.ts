@@ -75,7 +75,7 @@ it.each<Record<string, string>>([{ 'content-length': '2000000' }, {}])(
 it('reads a list from the JSON text of a query', async () => {
   const { ask } = createServer()
   expect((await ask('/try/list?ids=[7,8]')).body.data).toBe(2)
-  expect((await ask('/try/list?ids=[7')).body).toMatchObject({ code: 0, msg: '填写有误：ids' })
+  expect((await ask('/try/list?ids=[7')).body).toMatchObject({ code: 0, data: null })
 })
 
 it.each([
@@ -83,19 +83,24 @@ it.each([
   ['title=a&platform=myapp', { data: 'a,,' }],
   ['level_id=3', { data: ',,3' }],
   // Neither passes for a report that names nobody.
-  ['title=a&waste_id=me', { code: 0, msg: '填写有误：waste_id' }],
+  ['title=a&waste_id=me', { code: 0 }],
   ['title=a&level_id=3', { code: 0 }],
 ])('takes one of several forms: %s', async (query, answer) => {
   expect((await createServer().ask(`/try/report?${query}`)).body).toMatchObject(answer)
 })
 
-it('refuses bad fields by name', async () => {
+it('refuses bad fields in words that users know', async () => {
   const { ask } = createServer()
   const json = { 'content-type': 'application/json' }
   expect(await ask('/try/write?waste_id=seven')).toMatchObject({
     status: 200,
-    body: { code: 0, msg: '填写有误：waste_id' },
+    body: { code: 0, msg: '填写有误，请检查后重试' },
   })
+  const post = (fields: object) =>
+    ask('/try/report', { method: 'POST', headers: json, body: JSON.stringify(fields) })
+  expect((await post({ title: '长'.repeat(5001) })).body.msg).toBe('内容太长，请删减后再提交')
+  expect((await post({ title: '小美\u202E' })).body.msg).toBe('文字里有改变方向的特殊符号，请重新输入')
+  expect((await post({ title: '👩‍👩‍👧' })).body.code).toBe(1)
   expect(await ask('/try/write', { method: 'POST', headers: json, body: '{' })).toMatchObject({
     status: 200,
     body: { code: 0 },

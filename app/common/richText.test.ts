@@ -22,6 +22,13 @@ it.each([
     '<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>',
     '<a id="talk1" href="/pages/publish/topic?id=1">#海#</a>',
   ],
+  [
+    '<a href="https://b.cn">看<b>https://a</b>.cn/1</a>',
+    '<a href="https://a.cn/1">看<b>https://a</b>.cn/1</a>',
+  ],
+  ['<a href="https://b.cn">a.com</a>', '<a href="https://a.com">a.com</a>'],
+  ['<a href="https://b.cn">我的主页</a>', '<a href="https://b.cn">我的主页</a>'],
+  ['<a href="https://b.cn">\u202Emoc.a</a>', '<a>\u202Emoc.a</a>'],
   ['<a href="/pages/common/readagree?url=https://a.cn">登录</a>', '<a>登录</a>'],
   ['好<script>alert(1)</script><svg><a href="javascript:alert(1)">！</a></svg>', '好'],
   ['<marquee><b>字</b></marquee>', '<b>字</b>'],

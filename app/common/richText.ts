@@ -1,4 +1,4 @@
-import { attributesOf, isAllowed, isDropped } from '#contract/richText'
+import { attributesOf, isAllowed, isDropped, openedBy } from '#contract/richText'
 
 // Foreign HTML becomes plain nodes before anything is drawn.
 
@@ -20,6 +20,9 @@ function nodesOf(parent: Node): RichNode[] {
     const given = [...element.attributes].map(({ name, value }) => [name, value])
     const attributes = attributesOf(tag, Object.fromEntries(given) as Record<string, string>)
     if (tag === 'img' && !attributes.src) return []
+    const href = attributes.href && openedBy(attributes.href, element.textContent)
+    if (href) attributes.href = href
+    else delete attributes.href
     return [{ tag, attributes, children: nodesOf(element) }]
   })
 }

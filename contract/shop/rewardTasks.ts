@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from '../call'
-import { amount, listOf, purchaseId, text, whole } from '../fields'
+import { amount, listOf, prose, purchaseId, text, whole } from '../fields'
 import { page, rows } from './fields'
 
 /** A small paid task, as lists show it. */
@@ -64,9 +64,9 @@ const newTask = {
   title: text.max(100),
   /** The id of a category; empty without one. */
   type_id: text.or(whole),
-  task_remark: text,
+  task_remark: prose,
   task_pics: pictures,
-  checkout_remark: text,
+  checkout_remark: prose,
   checkout_pics: pictures,
   /** Places. */
   number: amount,
@@ -80,7 +80,7 @@ const newTask = {
       .max(periods.length - 1),
   ),
   /** What takers are to write. */
-  message: text.max(500),
+  message: prose.max(500),
   task_link: text.max(1000),
   /** Each user may take it 1: once, 2: once a day, 3: again and again. */
   percent_type: whole.pipe(z.int().min(1).max(3)),
@@ -119,7 +119,7 @@ export const rewardTaskCalls = {
   'mzktask/applylist': call<{ data: TakenTask[] }>()({ status: whole, page, row: rows }),
   /** Hands in a proof. */
   'mzktask/taskadd': call<null>()({
-    form_remark: text.max(1000),
+    form_remark: prose.max(1000),
     form_pics: pictures,
     task_id: whole,
   }),

@@ -51,6 +51,10 @@ it('publishes a post with its topics and media, once, and with a like', async ()
 it.each([
   ['<p>3 &lt; 5 &amp; &lt;b&gt;</p>', '<p>3 &lt; 5 &amp; &lt;b&gt;</p>'],
   ['<p onclick="x()">海<img src=x onerror=x()><script>x()</script></p>', '<p>海</p>'],
+  [
+    '<p><a id="talk1" href="https://b.cn">https://<b>a</b>.cn</a></p>',
+    '<p><a id="talk1" href="https://a.cn">https://<b>a</b>.cn</a></p>',
+  ],
   ['<p><a href="javascript:x()">点我</a><svg><a href="javascript:x()">！</a></svg>', '<p><a>点我</a></p>'],
   [
     '<a id="talk3" href="/pages/publish/topic?id=3&amp;title=%E6%B5%B7" style="color:#25d1d0;width:auto;display:inline-block;">#海#</a>',

@@ -1,10 +1,12 @@
 import { expect, it, test } from 'vitest'
+import { Commented } from '#contract/comment'
 import { fromJson } from '#contract/jsonText'
 import { textToNodes } from '#contract/textNodes'
 import { Visibility } from '#contract/visibility'
 import { settings } from '../settings'
 import { articles } from '../tables/articles'
 import { blocks } from '../tables/blocks'
+import { comments } from '../tables/comments'
 import { follows } from '../tables/follows'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -46,12 +48,25 @@ it('takes no picture from elsewhere, and no comment without content', async () =
   const spy = { name: 'img' as const, attrs: { src: 'https://spy.example/pixel.png' } }
   const refusals = [
     await say(bo, ''),
+    await say(bo, ' \u3000\u200B\u2060\u3164'),
     await say(bo, '', { describe: [{ name: 'div', children: [spy] }] }),
     await say(bo, 'hi', { images: spy.attrs.src }),
     await say(bo, '', { describe: typed('长'.repeat(181)) }),
   ]
-  expect(refusals.map(({ code }) => code)).toEqual([0, 0, 0, 0])
+  expect(refusals.map(({ code }) => code)).toEqual([0, 0, 0, 0, 0])
   expect((await read(bo)).all).toBe(0)
+})
+
+it('lists the own comments, the newest first', async () => {
+  const { world, bo, id, say } = square()
+  await say(bo, '现在')
+  const earlier = { use_type: Commented.post, user_id: bo.id, target_id: id, describe: '以前' }
+  world.db
+    .insert(comments)
+    .values({ ...earlier, createtime: 1 })
+    .run()
+  const { data } = await world.as(bo).call('notice/mycomment', {})
+  expect(data!.data.map(({ createtime }) => createtime > 1)).toEqual([true, false])
 })
 
 it('stores a comment once whose answer got lost', async () => {

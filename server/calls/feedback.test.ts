@@ -30,7 +30,7 @@ it('takes a report to an operator, whose decision both users learn of', async ()
   })
   await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
   expect(await latest(mei)).toContain('你举报的阿波经核实确有违规')
-  expect(await latest(bo)).toContain('核实违规')
+  expect(await latest(bo)).toContain('经核实确有违规')
 })
 
 it('shows the operator no files but those of the bucket', async () => {

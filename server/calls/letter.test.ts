@@ -94,7 +94,7 @@ it('carries a greeting as it was paid, and only once', async () => {
 
 it('takes no letter that is blank, or too long to be shown', async () => {
   const { bo, write } = pair()
-  expect((await write('mei', bo, ' \n ')).msg).toBe('不能发送空白消息')
+  expect((await write('mei', bo, ' \n\u3000\u200B\u2800')).msg).toBe('不能发送空白消息')
   const long = '长'.repeat(200)
   expect((await write('mei', bo, long)).msg).toBe('最多输入180个字')
 })

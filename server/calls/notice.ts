@@ -42,7 +42,7 @@ export const notice = serve(noticeCalls, {
       .select({ id, use_type, article_id: target_id, createtime })
       .from(comments)
       .where(eq(comments.user_id, user.id))
-      .orderBy(desc(id))
+      .orderBy(desc(createtime), desc(id))
     return pageOf(db, rows, paging)
   },
 

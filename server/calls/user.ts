@@ -1,4 +1,5 @@
 import { and, desc, eq, ne, notInArray } from 'drizzle-orm'
+import { withoutTurns } from '#contract/titles'
 import { userCalls } from '#contract/user'
 import { accepted, Refusal } from '../answer'
 import type { Work } from '../database'
@@ -56,7 +57,7 @@ export const user = serve(userCalls, {
     if (!account) throw new Refusal('微信授权已失效，请重试')
     const { openid, nickname } = account
     // Without a nickname of its own, the account shows the one from WeChat.
-    const newcomer = { openid, nickname: '', nickname_wechat: nickname }
+    const newcomer = { openid, nickname: '', nickname_wechat: withoutTurns(nickname) }
     return signIn(work, userByOpenid(work.db, openid) ?? createUser(work, newcomer)).userinfo
   },
 

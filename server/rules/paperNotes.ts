@@ -1,5 +1,6 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import { NOTE_RECEIVERS, NoteReceiver } from '#contract/letter'
+import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import { idsFrom } from '../queries'
@@ -21,7 +22,7 @@ interface Note {
 /** Throws a note to a few strangers, with each of whom it opens a conversation. */
 export function throwNote(work: Work, user: User, type: number, note: Note) {
   const { db, now } = work
-  if (!note.paper.trim() && !note.images) throw new Refusal('不能发送空白消息')
+  if (isBlank(note.paper) && !note.images) throw new Refusal('不能发送空白消息')
   if (!notesLeft(work, user)) throw new Refusal('今日次数已用完!')
 
   const gender = type in genders ? eq(users.gender, genders[type]!) : undefined

@@ -2,6 +2,7 @@ import { and, eq, inArray } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { OrderState } from '#contract/orderStates'
 import type { ComplaintMedia } from '#contract/mentorOrders'
+import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countOf } from '../queries'
@@ -78,7 +79,7 @@ interface Complaint {
 export function complain(work: Work, user: User, order_code: string, complaint: Complaint) {
   const states = [OrderState.accepted, OrderState.completed]
   const order = expectOrderOf('buyer_id', { db: work.db, user, order_code, states })
-  if (!complaint.discribe.trim()) throw new Refusal('请填写投诉内容！')
+  if (isBlank(complaint.discribe)) throw new Refusal('请填写投诉内容！')
   changeOrder(work, order, { ...complaint, state: OrderState.complained })
   askOperator(work, { kind: 'mentor_order', user_id: user.id, target_id: order.id })
 }

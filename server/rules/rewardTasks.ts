@@ -7,6 +7,7 @@ import {
   rewardTaskCost,
   rewardTaskRefusal,
 } from '#contract/shop/rewardTasks'
+import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Database, Work } from '../database'
@@ -132,7 +133,7 @@ export function proveRewardTask(work: Work, user: User, task_id: number, { messa
   if (!taken) throw new Refusal('请先领取任务')
   if (taken.state === TakenState.submitted) throw new Refusal('已经提交过了，请等待审核')
   if (taken.state !== TakenState.taken) throw new Refusal('这个任务已经审核过了')
-  if (!message.trim() && !pictures.length) throw new Refusal('请填写留言或上传截图')
+  if (isBlank(message) && !pictures.length) throw new Refusal('请填写留言或上传截图')
 
   conclude(db, taken, TakenState.submitted, dueAt(now, task))
   askOperator(work, {

@@ -1,9 +1,16 @@
 import { Parser } from 'htmlparser2'
-import { attributesOf, isAllowed, isDropped } from '#contract/richText'
+import { attributesOf, isAllowed, isDropped, openedBy } from '#contract/richText'
 import { Refusal } from '../answer'
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 const escaped = (text: string) => text.replace(/[&<>"]/g, (character) => escapes[character]!)
+
+function opening(tag: string, attributes: Record<string, string>) {
+  const written = Object.entries(attributes)
+    .filter(([, value]) => value)
+    .map(([name, value]) => ` ${name}="${escaped(value)}"`)
+  return `<${tag}${written.join('')}>`
+}
 
 /** These hold nothing, and are never closed. */
 const empty = new Set(['br', 'hr', 'img'])
@@ -19,7 +26,10 @@ const [MOST, DEEPEST] = [6000, 10]
  * pictures beside it, other texts within.
  */
 export function cleanHtml(sent: string, mostPictures = 0) {
-  let [html, text] = ['', '']
+  const html: string[] = []
+  let text = ''
+  /** The links around the place, and where the text of each begins. */
+  const links: { attributes: Record<string, string>; place: number; from: number }[] = []
   /** So many elements that vanish surround the place. */
   let dropping = 0
   let elements = 0
@@ -37,21 +47,25 @@ export function cleanHtml(sent: string, mostPictures = 0) {
       if (tag === 'img' && ++pictures > mostPictures) throw new Refusal(`最多插入${mostPictures}张图片`)
       if (!empty.has(tag)) depth++
       if (++elements > MOST || depth > DEEPEST) throw new Refusal('内容格式太复杂，请简化后再发布')
-      const written = Object.entries(attributes).map(([name, value]) => ` ${name}="${escaped(value)}"`)
-      html += `<${tag}${written.join('')}>`
+      if (tag === 'a') links.push({ attributes, place: html.length, from: text.length })
+      html.push(opening(tag, attributes))
     },
     ontext(part) {
       if (dropping) return
-      html += escaped(part)
+      html.push(escaped(part))
       text += part
     },
     onclosetag(tag) {
       if (isDropped(tag)) dropping--
       if (dropping || !takes(tag) || empty.has(tag)) return
       depth--
-      html += `</${tag}>`
+      html.push(`</${tag}>`)
+      if (tag !== 'a') return
+      const { attributes, place, from } = links.pop()!
+      if (attributes.href) attributes.href = openedBy(attributes.href, text.slice(from))
+      html[place] = opening(tag, attributes)
     },
   })
   parser.end(sent)
-  return { html, text }
+  return { html: html.join(''), text }
 }

@@ -1,5 +1,6 @@
 import type { SuggestionLevel } from '#contract/feedback'
 import { NoticeKind } from '#contract/notice'
+import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import type { Context } from '../serve'
@@ -19,7 +20,7 @@ const levels = { '0': '低', '1': '中', '2': '高' }
 
 /** Lets an operator read what a user suggests. */
 export function suggest(context: Context, { level_id, title, describe, pictures }: Suggestion) {
-  if (!title.trim() && !describe.trim()) throw new Refusal('请填写建议标题或描述')
+  if (isBlank(title + describe)) throw new Refusal('请填写建议标题或描述')
   expectFewWaiting(context, ['suggestion'], '你的建议较多，请等我们处理后再提交')
   const lines = namedLines({ 标题: title, 分级: level_id === 0 ? '' : levels[level_id], 描述: describe })
   return askOperator(context, { kind: 'suggestion', user_id: context.user.id, lines, pictures })

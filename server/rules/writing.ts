@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import type { ChatLetter, LetterGift, SentLetter } from '#contract/letter'
+import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import { jsonOf, placeOf } from '../media/addresses'
@@ -38,7 +39,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
   if (mentor_order_msg && !isTrueOfOrder(db, user, talk, mentor_order_msg))
     throw new Refusal('订单状态不正确')
   if (
-    !sent.memo.trim() &&
+    isBlank(sent.memo) &&
     !sent.images &&
     !sent.pic &&
     !sent.location &&

@@ -1,11 +1,16 @@
 import { moodColours } from '#contract/moodColours'
 
+const outline = ['1px 0', '-1px 0', '0 1px', '0 -1px'].map((side) => `${side} 0.5px #7a5c00`).join()
+
+/** White text on one of the colours of labels. On yellow it needs an outline to be read. */
+export const onColour = (background: string) => ({
+  background,
+  color: '#fff',
+  textShadow: background === '#ffeb3b' ? outline : undefined,
+})
+
 /** How a label looks in the colour of its number, or of its place among others. */
-export function labelStyle(place: number) {
-  const background = moodColours[place % moodColours.length]!
-  // White can't be read on yellow.
-  return { background, color: background === '#ffeb3b' ? '#5b4a00' : '#fff' }
-}
+export const labelStyle = (place: number) => onColour(moodColours[place % moodColours.length]!)
 
 /** The mood tag in use, as `use_label` holds it. */
 interface MoodTag {
