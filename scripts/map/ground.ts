@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { areaList } from '@vant/area-data'
-import type { Feature, MultiLineString, MultiPolygon, Polygon, Position as Coordinates } from 'geojson'
+import type { Feature, MultiPolygon, Point as GeoPoint, Polygon, Position as Coordinates } from 'geojson'
 import { feature, merge, mesh, quantize } from 'topojson-client'
 import { topology } from 'topojson-server'
 import { filter, filterWeight, presimplify, simplify } from 'topojson-simplify'
@@ -38,7 +38,7 @@ function thin<T extends Topology>(drawn: T, point: number, island: number): T {
   return filter(simplify(weighed, point), filterWeight(weighed, island)) as never
 }
 
-function collect(features: Feature<Polygon | MultiPolygon, Named>[]) {
+function collect(features: Feature<Polygon | MultiPolygon | GeoPoint, Named>[]) {
   return { type: 'FeatureCollection' as const, features }
 }
 
@@ -123,31 +123,20 @@ const abroad = countries.geometries
     }
   })
 
-/** The outline of China less its coasts, which the other source tells apart. */
-function landBorder(): MultiLineString {
-  const square = ([x, y]: Coordinates, right = 0, up = 0) =>
-    `${Math.round(x! * 4) + right}/${Math.round(y! * 4) + up}`
-  const coasts = mesh(world, countries as never, (a, b) => a === b).coordinates.flat()
-  const nearCoast = new Set(
-    coasts.flatMap((point) =>
-      [-1, 0, 1].flatMap((right) => [-1, 0, 1].map((up) => square(point, right, up))),
-    ),
-  )
-  const lines: Coordinates[][] = []
-  for (const outline of mesh(china, china.objects.areas as never, (a, b) => a === b).coordinates) {
-    let line: Coordinates[] = []
-    for (const point of outline) {
-      if (nearCoast.has(square(point))) line = []
-      else if (line.push(point) === 2) lines.push(line)
-    }
-  }
-  return { type: 'MultiLineString', coordinates: lines.filter((line) => line.length > 400) }
-}
+/** Other countries are one land with names on it: where their borders run is disputed. */
+const outlines = topology({ countries: collect(abroad) }) as Shapes<'countries'>
+const land = merge(outlines, outlines.objects.countries.geometries as never)
+const names = abroad
+  .filter(({ properties }) => properties.name)
+  .map((country) => ({
+    ...country,
+    geometry: { type: 'Point' as const, coordinates: country.properties.center },
+  }))
 
 const far = topology({
   provinces: collect(provinces),
-  countries: collect(abroad),
-  border: landBorder(),
+  abroad: land,
+  names: collect(names),
   // Where land meets land, the two sources leave gaps. The map view fills them along this line.
   frontier: mesh(world, countries as never, (a, b) => a !== b && inChina(a as never) !== inChina(b as never)),
 }) as Topology

@@ -12,7 +12,6 @@ const colours = {
 const borders = {
   city: { colour: '#d3cabc', width: 1 },
   province: { colour: '#bcb0c6', width: 1.2 },
-  country: { colour: '#a895b8', width: 1.6 },
 }
 
 /** From here on the finer outlines of China are worth their size. */

@@ -2,7 +2,12 @@ import chinaFile from '#contract/map/china.json?url'
 import farFile from '@/static/map/far.json?url'
 import type { Geometry, MultiLineString, Position as Coordinates } from 'geojson'
 import { feature, mesh } from 'topojson-client'
-import type { GeometryCollection, MultiLineString as TopologyLines, Topology } from 'topojson-specification'
+import type {
+  GeometryCollection,
+  MultiLineString as TopologyLines,
+  MultiPolygon as TopologyLand,
+  Topology,
+} from 'topojson-specification'
 import { shallowReactive } from 'vue'
 import { fetchFile } from '../cache'
 import { toPlane, type Point } from './projection'
@@ -31,7 +36,7 @@ interface Ground {
   land: Shape[]
   /** Land without an outline of its own, between China and its neighbours. */
   frontier?: Shape[]
-  borders: { look: 'city' | 'province' | 'country'; lines: Shape[] }[]
+  borders: { look: 'city' | 'province'; lines: Shape[] }[]
   labels: Label[]
 }
 
@@ -81,19 +86,15 @@ const labelsOf = (areas: Named, look: (code: string) => Label['look']): Label[] 
     .filter(({ name }) => name)
     .map(({ code, name, center }) => ({ text: name, look: look(code), at: planePoint(center) }))
 
-type Far = Topology<{ provinces: Named; countries: Named; border: Lines; frontier: Lines }>
-type Lines = TopologyLines<object>
+type Far = Topology<{ provinces: Named; abroad: TopologyLand; names: Named; frontier: TopologyLines }>
 
 function readFar(drawn: Far) {
-  const { provinces, countries, border, frontier } = drawn.objects
-  const linesIn = (lines: Lines) => linesOf(feature(drawn, lines).geometry as MultiLineString)
+  const { provinces, abroad, names, frontier } = drawn.objects
   const world: Ground = {
-    land: landOf(drawn, countries),
-    frontier: linesIn(frontier),
-    borders: [
-      { look: 'country', lines: [...linesOf(mesh(drawn, countries, (a, b) => a !== b)), ...linesIn(border)] },
-    ],
-    labels: labelsOf(countries, () => 'country'),
+    land: areaOf(feature(drawn, abroad).geometry),
+    frontier: linesOf(feature(drawn, frontier).geometry as MultiLineString),
+    borders: [],
+    labels: labelsOf(names, () => 'country'),
   }
   const china: Ground = {
     land: landOf(drawn, provinces),
