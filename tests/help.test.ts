@@ -13,7 +13,7 @@ test('a suggestion reaches the operator and stays in its form', async ({ openPho
   }
   await phone.getByLabel('建议描述').fill('晚上太亮了')
   await press(phone, '提交建议')
-  await expect(phone.getByText('感谢您的建议')).toBeVisible()
+  await expect(phone.getByText('感谢你的建议')).toBeVisible()
   const [suggestion] = await server.desk('decisions', {})
   expect(suggestion!.lines).toEqual(['标题：夜间模式', '分级：高', '描述：晚上太亮了'])
   expect(suggestion!.pictures).toHaveLength(2)
