@@ -27,9 +27,15 @@ const drawings = {
   castle: 'castle',
 }
 
+/** The fireworks come on a square of night sky, which would stand out among gifts that are cut out. */
+const withoutSky = (markup: string) =>
+  markup
+    .replace(/<path[^>]*d="M26\.296[^>]*>/g, '')
+    .replace(/<g filter[^>]*><rect width="2\.055".*?<\/g>/, '')
+
 export const gifts = Object.entries(drawings).map(([name, drawing]) => ({
   file: `server/assets/gifts/${name}.webp`,
-  markup: emoji(drawing, 200),
+  markup: withoutSky(emoji(drawing, 200)),
   width: 200,
   height: 200,
 }))

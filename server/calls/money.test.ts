@@ -2,6 +2,8 @@ import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { book } from '../rules/ledger'
+import { encipher } from '../rules/passwords'
+import { identities } from '../tables/identities'
 import { createWorld } from '../world'
 
 /** Somebody with 100 star coins who may withdraw to a bank card. */
@@ -15,6 +17,11 @@ async function createEarner(given: { mobile?: string | null; real_authentication
     uname: '林小溪',
     bankinfo: '杭州西湖支行',
   })
+  const proven = { card_name: encipher('王小美'), card_number: '', front_card: '', back_card: '' }
+  world.db
+    .insert(identities)
+    .values({ ...proven, user_id: mei.id })
+    .run()
   const accounts = async () => (await phone.call('withdrawal/paywithdrawal', {})).data!.data
   const [card] = await accounts()
   const withdraw = (money: number | string, more = {}) =>
@@ -41,6 +48,7 @@ it.each([
 
   expect(await decide(accept)).toEqual([
     '提现到银行卡：￥48.50（申请￥50.00，手续费￥1.50）',
+    '实名：王小美',
     '收款人：林小溪',
     '银行卡号：6222021234567890',
     '开户行：杭州西湖支行',

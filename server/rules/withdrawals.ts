@@ -9,6 +9,7 @@ import type { PendingDecision } from '../tables/decisions'
 import type { User } from '../tables/users'
 import { payout_accounts, withdrawals } from '../tables/withdrawals'
 import { hold, giveBack, newTradeNumber, settle, yuan } from './ledger'
+import { identityOf } from './identities'
 import { notify } from './notices'
 import { askOperator, because } from './operator'
 import { decipher, encipher } from './passwords'
@@ -103,9 +104,11 @@ export const withdrawalCheck = {
 
   /** Whom to pay is deciphered only while an operator looks. */
   show(db: Database, decision: PendingDecision) {
-    const { title, money, fee, payee } = withdrawalOf(db, decision)
+    const { title, money, fee, payee, user_id } = withdrawalOf(db, decision)
     const amount = `${title}：${yuan(money - fee)}（申请${yuan(money)}，手续费${yuan(fee)}）`
-    return { lines: [amount, ...(decipher(payee) ?? '').split('\n')], pictures: [] }
+    // The agreement promises that the payee is the proven user.
+    const name = `实名：${decipher(identityOf(db, user_id).card_name) || '无'}`
+    return { lines: [amount, name, ...(decipher(payee) ?? '').split('\n')], pictures: [] }
   },
 
   decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {

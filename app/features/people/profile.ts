@@ -13,14 +13,18 @@ export function useProfile(waste_id: number, mark?: (articles: Article[]) => Wor
   const ta_userinfo = ref<Profile>()
   const { careData, loadCounters } = useCounters(waste_id, '/pages/user/viewuser')
   const works = useWorks(getInit, mark)
+  /** Why the server shows nobody: the user doesn't exist, or no longer. Asking again can't help. */
+  const refusal = ref('')
 
   async function getInit(page: number) {
-    const data = await dataOrTell($http('ucenter/viewother', 'get', { waste_id, page, pagesize: 9 }))
+    const asked = $http('ucenter/viewother', 'get', { waste_id, page, pagesize: 9 })
+    const data = await dataOrTell(asked)
+    refusal.value = data ? '' : (await asked).msg
     if (!data) return
     ta_userinfo.value = data.user_info
     void loadCounters()
     return data.works
   }
 
-  return reactive({ ta_userinfo, careData, works })
+  return reactive({ ta_userinfo, refusal, careData, works })
 }

@@ -1,4 +1,5 @@
 import { visit } from '@/common/navigation'
+import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
 import { quickMenu } from '@/features/feed/quickMenu'
 import { showToast } from '@/kit/messages'
@@ -7,11 +8,14 @@ import { showToast } from '@/kit/messages'
 
 const { userInfo } = useSession()
 
+const isVerified = () => userInfo.value.state === 1 && userInfo.value.real_authentication === 2
+
 /** What pays out or sells work is open to verified users only; the others are told why. */
-export function isAuthentication() {
-  const { state, real_authentication } = userInfo.value
-  if (state === 1 && real_authentication === 2) return true
-  showToast(state === 1 ? '用户还未实名认证!' : '用户还未绑定手机号!')
+export async function isAuthentication() {
+  // An operator may have decided since the record was fetched.
+  if (!isVerified()) await refreshUser()
+  if (isVerified()) return true
+  showToast(userInfo.value.state === 1 ? '用户还未实名认证!' : '用户还未绑定手机号!')
   return false
 }
 
