@@ -1,3 +1,4 @@
+import { encipher } from '../server/rules/passwords'
 import { expect, loseAnswer, openPage, recordVoice, setDevice, tapMoving, test, toasts } from './phones'
 
 test('a recorded voice introduction is heard on another phone, though its answer got lost', async ({
@@ -51,7 +52,7 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
 test('the own page shows what has changed while another page covered it', async ({ openPhone, server }) => {
   const newcomer = '13912345678'
   const phone = await openPhone('A', newcomer)
-  const { earn } = await server.signIn(newcomer)
+  const { call, earn, userinfo } = await server.signIn(newcomer)
   const wallet = phone.getByRole('button', { name: '钱包' })
   await expect(wallet).toHaveText('钱包 0')
   await openPage(phone, '/pages/set/rule?code=policy')
@@ -61,4 +62,12 @@ test('the own page shows what has changed while another page covered it', async 
 
   await phone.getByRole('button', { name: '提现申请' }).click()
   await expect(toasts(phone)).toContainText(['用户还未实名认证!'])
+
+  const photos = { front_card: 'picture/front.jpg', back_card: 'picture/back.jpg' }
+  const [card_name, card_number] = [encipher('王小美'), encipher('110101199003071234')]
+  await call('zuser/authentication', { card_name, card_number, ...photos })
+  const decision = (await server.desk('decisions', {})).find(({ nickname }) => nickname === userinfo.nickname)
+  await server.desk('decisions', { id: decision!.id, accept: true })
+  await phone.getByRole('button', { name: '提现申请' }).click()
+  await expect(phone.getByText('用户提现协议')).toBeVisible()
 })
