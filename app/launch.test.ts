@@ -47,6 +47,20 @@ test('shows what is meant for this phone, while somebody is signed in', async ()
   expect(device.notices).toHaveLength(0)
 })
 
+test('the notice of a letter goes once it was read, also on another phone', () => {
+  receive(letter('/chat'))
+  const { heard } = vi.mocked(usePush).mock.lastCall![0]
+  for (const news of [
+    { session_code: 3, read: false },
+    { session_code: 4, read: true },
+  ]) {
+    heard({ type: 'talk', ...news })
+    expect(device.notices).toHaveLength(1)
+  }
+  heard({ type: 'talk', session_code: 3, read: true })
+  expect(device.notices).toHaveLength(0)
+})
+
 test.each<[string, PushPayload, string[], unknown]>([
   ['a chat', letter('/chat'), ['home', 'chat'], chat],
   ['a chat that can not be opened', letter('/gone'), ['home'], undefined],

@@ -1,14 +1,15 @@
-import type { PushMessage, PushPayload } from '#contract/push'
+import type { PushMessage, PushPayload, TalkNews } from '#contract/push'
 import { watch } from 'vue'
 import { orTell, visit } from './common/navigation'
 import { useSession } from './common/session'
+import { tellTalkNews } from './common/talkNews'
 import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
 import { openTalk } from './features/talk/openCrowd'
 import { keepSending } from './features/talk/outbox'
 import { device, onAndroid } from './kit/device'
 import { ask } from './kit/messages'
-import { clearNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
+import { clearNotices, dropNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
 import { relaunch } from './kit/pages'
 import { pushClientId, usePush } from './kit/push'
 import { lockPortrait, quitApp } from './kit/runtime'
@@ -53,9 +54,20 @@ async function askForNotices() {
 }
 
 /** The server may not know yet that the user has signed out. */
-function receivePushed({ type, push_clientid, title, content, payload }: PushMessage) {
-  const isMeant = type === 'receive' && push_clientid.split(',').includes(pushClientId())
-  if (isMeant && hasLogin.value) raiseNotice({ title, content, payload })
+function receivePushed(message: PushMessage | TalkNews) {
+  if (!hasLogin.value) return
+  if (message.type === 'talk') return followTalk(message)
+  const { push_clientid, title, content, payload } = message
+  if (push_clientid.split(',').includes(pushClientId())) raiseNotice({ title, content, payload })
+}
+
+function followTalk({ session_code, read }: TalkNews) {
+  if (read)
+    dropNotices((payload) => {
+      const { event, param } = JSON.parse(payload || '{}') as Partial<PushPayload & { param: string }>
+      return Number(event) === 0 && (JSON.parse(param!) as { session_code: number }).session_code === session_code
+    })
+  tellTalkNews()
 }
 
 function openPushed(text: string) {

@@ -20,7 +20,17 @@ export interface CrowdRecord extends CrowdInfo {
 /** What a tapped notice opens: 0 a chat, 2 any page. */
 export type PushPayload = { event: 0; param: string; url: string } | { event: 2; url: string }
 
-/** A message as it arrives at a phone. */
+/**
+ * Tells a phone without a notice that a conversation has a new letter, or that its user has read it, perhaps on another
+ * phone. Only who is there gets it.
+ */
+export interface TalkNews {
+  type: 'talk'
+  session_code: number
+  read: boolean
+}
+
+/** A notice as it arrives at a phone. */
 export interface PushMessage {
   id: number
   type: 'receive'

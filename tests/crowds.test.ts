@@ -1,6 +1,6 @@
 import type { Server } from './server'
 import { letters, openCrowd, pullDown, write } from './chats'
-import { chooseFiles, expect, type Phone, permissions, setDevice, test, toasts } from './phones'
+import { chooseFiles, expect, openPage, type Phone, permissions, setDevice, test, toasts } from './phones'
 
 /** Its members among others: 林小溪, 沉默的鼓手 and 安安画画, whom somebody has just sent an order there. */
 const group = '今晚开黑吗'
@@ -58,6 +58,14 @@ test('a member who is elsewhere gets a notice, which opens the group', async ({ 
   await notice.click()
   await expect(phone.getByRole('heading', { name: group })).toBeVisible()
   await expect(bubbles(phone).last()).toHaveText('排练完了，来吗？')
+
+  // Nobody reads what comes under another page.
+  await openPage(phone, '/pages/set/rule?code=policy')
+  await call('letter/crowdchatadd', { session_code, memo: '带上吉他' })
+  await expect(notice).toContainText('带上吉他')
+  await phone.page().goBack()
+  await expect(bubbles(phone).last()).toHaveText('带上吉他')
+  await expect(phone.getByText('沉默的鼓手: 带上吉他')).toBeHidden()
 })
 
 test('pulling brings the older letters of all members, each once', async ({ openPhone, server }) => {

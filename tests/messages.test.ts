@@ -1,5 +1,5 @@
-import { letters, test, write } from './chats'
-import { expect, holdBack, openPage, type Phone } from './phones'
+import { letters, test, textTo, write } from './chats'
+import { expect, holdBack, openPage, type Phone, setDevice } from './phones'
 
 const row = (phone: Phone, nickname: string) =>
   phone.getByRole('main').getByRole('button', { name: nickname })
@@ -45,6 +45,23 @@ test('a conversation is read, pinned and removed from the list', async ({ openPh
   await expect(baker).toBeHidden()
   await expect(waiting).toHaveText(/9/)
   await expect(singer).toBeVisible()
+})
+
+test('the list follows the letters of all phones, with notices or without', async ({ openPhone, server }) => {
+  const [quiet, other] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'linxiaoxi')]
+  await setDevice(quiet, { notifications: false })
+  for (const phone of [quiet, other]) await openPage(phone, '/pages/chat/chat')
+  const { userinfo } = await server.signIn('linxiaoxi')
+  const { call } = await server.signIn('miantuan')
+  await expect(row(quiet, '棉花团子')).toHaveText(/^2/)
+  await call('letter/chatadd', textTo(userinfo.waste_id, '到楼下了'))
+  for (const phone of [quiet, other]) await expect(row(phone, '棉花团子')).toHaveText(/^3.*到楼下了/)
+
+  const notice = other.getByRole('button', { name: '到楼下了' })
+  await expect(notice).toHaveCount(2)
+  await row(quiet, '棉花团子').click()
+  await expect(notice).toHaveCount(1)
+  await expect(row(other, '棉花团子')).not.toHaveText(/^3/)
 })
 
 test('rows of a tab that was left stay away from the next one', async ({ openPhone }) => {

@@ -1,16 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick } from 'vue'
+import { createApp, defineComponent, h } from 'vue'
 import { device } from './device'
-import {
-  banner,
-  clearNotices,
-  onNotice,
-  onNoticeTap,
-  raiseNotice,
-  tapNotice,
-  waitingNotices,
-} from './notices'
-import { definePages, openPage, pageKey, pages, relaunch } from './pages'
+import { banner, dropNotices, onNoticeTap, raiseNotice, tapNotice, waitingNotices } from './notices'
+import { definePages, openPage, pages, relaunch } from './pages'
 
 const page = (setup?: () => void) => async () => ({
   default: defineComponent(() => {
@@ -71,19 +63,9 @@ test('the page of a notice that has started the app opens above the first pages'
   expect(device.notices).toEqual([])
 })
 
-test('a page hears of notices that come, not of those that go', async () => {
-  vi.useFakeTimers()
-  const heard = vi.fn()
-  await relaunch('/letters')
-  createApp(defineComponent(() => (onNotice(heard), () => undefined)))
-    .provide(pageKey, pages[0]!)
-    .mount(document.createElement('div'))
-
-  for (const change of [() => raiseNotice({ title: '小美', content: '你好' }), clearNotices]) {
-    change()
-    await nextTick()
-    vi.runAllTimers()
-    expect(heard).toHaveBeenCalledOnce()
-  }
-  vi.useRealTimers()
+test('what is over goes from the phone, and off the number on the icon', () => {
+  for (const payload of ['first', 'second', 'first']) raiseNotice({ title: '小美', content: '你好', payload })
+  dropNotices((payload) => payload === 'first')
+  expect(device.notices).toMatchObject([{ payload: 'second' }])
+  expect([device.badge, banner.value]).toEqual([1, undefined])
 })

@@ -1,8 +1,7 @@
-import { useThrottleFn } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { device, type Notice } from './device'
 import { askOutside } from './messages'
-import { opening, topPage, usePageShown } from './pages'
+import { opening, topPage } from './pages'
 import { openApp } from './runtime'
 
 // Notices of the app. The phone keeps them outside the app: on its home screen and on the desk they wait
@@ -46,15 +45,13 @@ export function raiseNotice({
   bannerTimer = setTimeout(hideBanner, bannerTime)
 }
 
-/** Runs when notices have come while the page is shown; a flood of them counts as one. */
-export function onNotice(hook: () => unknown) {
-  const shown = usePageShown()
-  const tell = useThrottleFn(() => shown.value && hook(), 1000, true)
-  watch(
-    () => device.notices[0]?.id ?? 0,
-    // Notices also leave, when the user taps one or signs out.
-    (newest, before) => newest > before && tell(),
-  )
+/** Takes back the notices whose payload tells of something that is over. */
+export function dropNotices(isOver: (payload: string) => boolean) {
+  const left = device.notices.filter(({ payload, tapped }) => tapped || !isOver(payload))
+  const dropped = device.notices.length - left.length
+  if (!dropped) return
+  device.notices = left
+  device.badge = Math.max(0, device.badge - dropped)
 }
 
 export function clearNotices() {

@@ -1,4 +1,4 @@
-import type { PushMessage } from '#contract/push'
+import type { PushMessage, TalkNews } from '#contract/push'
 import { appServer } from '@/settings'
 import { phoneName } from './phone'
 import { useSocket } from './socket'
@@ -19,18 +19,18 @@ export function pushClientId() {
 interface PushOptions {
   /** Each time the phone can be reached, to tell the app's server its client id. Tried again when it fails. */
   reachable: () => Promise<unknown>
-  heard: (message: PushMessage) => void
+  heard: (message: PushMessage | TalkNews) => void
 }
 
-/** Hears every message for this phone. The service keeps those that come while the phone is offline. */
+/** Hears every message for this phone. The service keeps the notices that come while the phone is offline. */
 export function usePush({ reachable, heard }: PushOptions) {
-  const line = useSocket<number, PushMessage>({
+  const line = useSocket<number, PushMessage | TalkNews>({
     address: () => `${appServer.replace(/^http/, 'ws')}/push?cid=${pushClientId()}`,
     opened: reachable,
     heard(message) {
       heard(message)
       // The number tells the service that it has arrived.
-      line.send(message.id)
+      if (message.type === 'receive') line.send(message.id)
     },
   })
 

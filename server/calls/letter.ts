@@ -6,7 +6,7 @@ import { expectUser } from '../rules/accounts'
 import { offeredServices } from '../rules/cards'
 import { conversationOf, membership, openConversation, peerByNumber } from '../rules/conversations'
 import { expectCrowdOf } from '../rules/crowds'
-import { countUnread, history, markRead } from '../rules/letters'
+import { countUnread, history } from '../rules/letters'
 import { throwNote } from '../rules/paperNotes'
 import { publicProfile } from '../rules/profiles'
 import { once } from '../rules/purchases'
@@ -48,7 +48,7 @@ export const letter = serve(letterCalls, {
 
   'letter/crowdchatinfo': (context, { session_code, ...paging }) => {
     const member = expectCrowdOf(context.db, context.user, session_code)
-    if (paging.page === 1) markRead(context.db, member)
+    if (paging.page === 1) readAll(context, member)
     return history(context, member, paging)
   },
 

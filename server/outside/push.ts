@@ -1,5 +1,5 @@
 import { and, asc, eq, lte } from 'drizzle-orm'
-import type { PushMessage } from '#contract/push'
+import type { PushMessage, TalkNews } from '#contract/push'
 import type { Database, Work } from '../database'
 import { type Admission, type Caller, linesOf, send } from '../sockets/lines'
 import { pushes } from '../tables/pushes'
@@ -36,6 +36,13 @@ export function sendPush(
     .returning()
     .all()
   afterwards(() => sent.forEach((push) => deliver(db, push)))
+}
+
+/** Tells phones what matters only while they are there. */
+export function tellPhones({ db, afterwards }: Work, cids: string[], news: TalkNews) {
+  afterwards(() => {
+    for (const cid of cids) for (const line of linesOf(db, channelOf(cid))) send(line, news)
+  })
 }
 
 export function forgetPushes({ db, now }: Work) {

@@ -1,7 +1,7 @@
 import { eq, inArray } from 'drizzle-orm'
 import type { ChatRecord, CrowdRecord, PushPayload } from '#contract/push'
-import type { Work } from '../database'
-import { sendPush } from '../outside/push'
+import type { Database, Work } from '../database'
+import { sendPush, tellPhones } from '../outside/push'
 import { devices } from '../tables/devices'
 import { type User, users } from '../tables/users'
 
@@ -20,18 +20,26 @@ function messageOf({ payload, ...shown }: Notice) {
   return { ...shown, payload: JSON.stringify(opens) }
 }
 
+/** The client ids of the phones that users are signed in on. */
+const phonesOf = (db: Database, user_ids: number[]) =>
+  db
+    .select({ cid: devices.cid })
+    .from(devices)
+    .where(inArray(devices.user_id, user_ids))
+    .all()
+    .map(({ cid }) => cid)
+
+/** Lists of conversations follow the letters themselves: notices may be switched off, or seen on another phone. */
+export const tellOfTalk = (work: Work, user_ids: number[], session_code: number, { read = false } = {}) =>
+  tellPhones(work, phonesOf(work.db, user_ids), { type: 'talk', session_code, read })
+
 /**
  * Shows a notice on the phones that the receiver is signed in on, once the event itself is written:
  * `push(work, receiver, { title: '通知', content: '你的认证已通过', payload: { event: 2, url: '/pages/set/authentication' } })`.
  */
 export function push(work: Work, receiver: User, notice: Notice) {
   if (receiver.sets.message_push === 0) return
-  const phones = work.db.select().from(devices).where(eq(devices.user_id, receiver.id)).all()
-  sendPush(
-    work,
-    phones.map(({ cid }) => cid),
-    messageOf(notice),
-  )
+  sendPush(work, phonesOf(work.db, [receiver.id]), messageOf(notice))
 }
 
 /** The same for many users at once. */

@@ -15,6 +15,7 @@ import {
   REFUSED,
   unseenGifts,
 } from '../rules/letters'
+import { tellOfTalk } from '../rules/push'
 import type { Member } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { acceptLines, type Line, linesOf, send } from './lines'
@@ -54,6 +55,8 @@ function pagesFor(db: Database, { letter }: LetterWithPeople) {
 export function announce(work: Work, row: LetterWithPeople) {
   const { id, initiate_id, accept_id, session_code, call_type } = row.letter
   const hearing = pagesFor(work.db, row)
+  const concerned = row.letter.state === REFUSED ? [initiate_id] : memberIds(work.db, session_code)
+  tellOfTalk(work, [...concerned], session_code)
   if (!accept_id) return announceToCrowd(work, row, hearing)
   work.afterwards(() => {
     for (const line of hearing) {
@@ -63,6 +66,7 @@ export function announce(work: Work, row: LetterWithPeople) {
           // What has arrived on an open page is read.
           if (!arrived) return showNotice(work, row)
           markRead(work.db, membership(work.db, { id: line.user_id! }, session_code), id)
+          tellOfTalk(work, [line.user_id!], session_code, { read: true })
           if (row.letter.gifts) announceChange(work, letterWithPeople(work.db, id))
         })
     }
@@ -86,7 +90,10 @@ function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
     const missed = answers.flatMap(({ user_id, arrived }) => (arrived ? [] : user_id))
     answers = []
     transact(db, (work) => {
-      if (readers.length) markReadBy(db, readers, row.letter)
+      if (readers.length) {
+        markReadBy(db, readers, row.letter)
+        tellOfTalk(work, readers, row.letter.session_code, { read: true })
+      }
       if (missed.length) showCrowdNotice(work, row, (member) => missed.includes(member))
     })
   }
@@ -108,7 +115,7 @@ function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
 /** A member opens a conversation and reads all of it. Givers learn at once that their gifts were received. */
 export function readAll(work: Work, member: Member) {
   const gifts = unseenGifts(work.db, member)
-  markRead(work.db, member)
+  if (markRead(work.db, member)) tellOfTalk(work, [member.user_id], member.session_code, { read: true })
   for (const { id } of gifts) announceChange(work, letterWithPeople(work.db, id))
 }
 

@@ -1,7 +1,7 @@
 import { device } from '@/kit/device'
 
-/** Old phones get a bar that only opens the composer. */
-export const writesOnly = () =>
+/** Old phones get a bar that only opens the composer; in private chats old iPhones have all of it. */
+export const writesOnly = ({ privately = false } = {}) =>
   device.system === 'android'
     ? parseInt(device.version) < 9
-    : ['iPhone6', 'iPhone6s', 'iPhone7', 'iPhone8'].includes(device.model)
+    : !privately && ['iPhone6', 'iPhone6s', 'iPhone7', 'iPhone8'].includes(device.model)

@@ -2,13 +2,14 @@ import type { CrowdRecord } from '#contract/push'
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
+import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, removeStored } from '@/kit/storage'
 import { chatServer } from '@/settings'
 import { onScopeDispose } from 'vue'
 import { provideConversation } from './conversation'
 import { soundLetter } from './soundLetter'
 
-/** The conversation of a group. It goes on under the pages that are opened from it, until its own one closes. */
+/** The conversation of a group. */
 export function useCrowdChat(record: CrowdRecord) {
   const { userInfo } = useSession()
   const { session_code } = record
@@ -52,7 +53,9 @@ export function useCrowdChat(record: CrowdRecord) {
     },
   })
   const { socket, onArrived } = conversation
-  socket.open()
+  // What arrives on an open line counts as read. What is missed meanwhile comes when the page is seen again.
+  onPageShow(socket.open)
+  onPageHide(socket.close)
 
   onArrived(({ initiate_user_id }) => {
     if (initiate_user_id !== userInfo.value.waste_id) soundLetter()

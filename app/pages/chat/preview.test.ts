@@ -38,6 +38,7 @@ it.each<[string, Partial<ConversationRow>]>([
   ['[语音通话] [导师订单]', { ...text, ...call, empty_show: [me] }],
   ['你好[微笑]', { ...text, empty_show: [other], who_refuse: [other] }],
   ['', { ...text, ...call, who_refuse: [me] }],
+  ['单号:7已接单~', { mentor_order_msg: '单号:7已接单~' }],
   // In a group
   ['[图片]', { ...call, is_group: 1, images: 'cat.gif', pic: pic('video') }],
   ['你好[微笑]', { ...text, is_group: 1, who_refuse: [me] }],

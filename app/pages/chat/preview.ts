@@ -26,6 +26,8 @@ export function previewOf(row: ConversationRow, viewer: number) {
     ['[礼物]', shown && row.gifts],
     ['[语音通话]', isPrivate && !refused && Object.keys(call).length],
     ['[导师订单]', isPrivate && !refused && row.mentor_order],
+    // What has become of an order.
+    [row.mentor_order_msg, shown && row.mentor_order_msg],
   ]
   return tags.flatMap(([tag, shows]) => (shows ? [tag] : [])).join(' ')
 }
