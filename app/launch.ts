@@ -65,7 +65,9 @@ function followTalk({ session_code, read }: TalkNews) {
   if (read)
     dropNotices((payload) => {
       const { event, param } = JSON.parse(payload || '{}') as Partial<PushPayload & { param: string }>
-      return Number(event) === 0 && (JSON.parse(param!) as { session_code: number }).session_code === session_code
+      return (
+        Number(event) === 0 && (JSON.parse(param!) as { session_code: number }).session_code === session_code
+      )
     })
   tellTalkNews()
 }

@@ -74,6 +74,23 @@ test('a post about a topic is published once and stands first on the square of o
   await expect(posts(his)).toContainText('0评论 | 1喜欢 | 0礼物')
 })
 
+test('a chosen topic is there once, and the user goes on writing behind it', async ({
+  openPhone,
+  server,
+}) => {
+  const { call } = await server.signIn('linxiaoxi')
+  const { data } = await call('article/catelist', { title: '', recommend: 1 })
+  const { title } = data[0]!
+  const phone = await openPhone('A', 'linxiaoxi')
+  const editor = await openEditor(phone)
+  const topic = phone.getByRole('button', { name: `#${title}`, exact: true })
+  await topic.click()
+  await phone.page().keyboard.type('一起去')
+  await expect(editor).toHaveText(`#${title}# 一起去`)
+  await topic.click()
+  await expect(editor).toHaveText(`#${title}# 一起去`)
+})
+
 test('typed markup reaches everybody as the same characters', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, square)

@@ -10,7 +10,8 @@ test('a post is liked in the list and on its own page, and its author is followe
   server,
   openPhone,
 }) => {
-  await publish(await server.signIn('kaikai'), '周六出发')
+  const author = await server.signIn('kaikai')
+  const article_id = await publish(author, '周六出发')
   const phone = await openPhone('B', 'azhou')
   await openPage(phone, square)
   const post = phone.getByRole('article').first()
@@ -23,6 +24,8 @@ test('a post is liked in the list and on its own page, and its author is followe
   const likeThere = detail.getByRole('button', { name: '喜欢' })
   await likeThere.click()
   await expect(likeThere).toHaveText('1')
+  // From there the user has opened another post.
+  await phone.page().localStorage.setItem('wenlo/B/app/square_article_id', '1')
   await phone.page().goBack()
   await expect(like).toHaveText('1')
 
@@ -33,6 +36,12 @@ test('a post is liked in the list and on its own page, and its author is followe
   // Only the tab itself: all authors there are followed.
   await expect(follow).toHaveCount(1)
   await expect(post).toContainText('周六出发')
+
+  await post.getByRole('button', { name: '评论' }).click()
+  await expect(detail).toBeVisible()
+  await author.call('article/delarticle', { article_id })
+  await phone.page().goBack()
+  await expect(postWith(phone, '周六出发')).toBeHidden()
 })
 
 test('a like whose answer got lost counts once', async ({ server, openPhone }) => {
@@ -65,7 +74,7 @@ test('a post for friends reaches who follows its author, and nobody else', async
   }
 })
 
-test('a second sound returns the first to idle', async ({ server, openPhone }) => {
+test('one sound plays at a time, while its page is seen', async ({ server, openPhone }) => {
   const author = await server.signIn('kaikai')
   await publish(author, '听海', { sound: `${server.address}/oss/sounds/seaside.m4a` })
   await publish(author, '听雨', { sound: `${server.address}/oss/sounds/rain.m4a` })
@@ -77,6 +86,10 @@ test('a second sound returns the first to idle', async ({ server, openPhone }) =
   await rain.getByRole('button', { name: '播放声音' }).click()
   await expect(rain.getByRole('button', { name: '停止播放' })).toBeVisible()
   await expect(sea.getByRole('button', { name: '播放声音' })).toBeVisible()
+
+  await openPage(phone, '/pages/set/rule?code=policy')
+  await phone.page().goBack()
+  await expect(rain.getByRole('button', { name: '播放声音' })).toBeVisible()
 })
 
 test('lost pages come after all, and five hundred posts stay light', async ({ server, openPhone }) => {

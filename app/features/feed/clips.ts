@@ -1,6 +1,7 @@
 import type { Media } from '#contract/article'
 import { time_to_sec } from '@/common/texts'
 import { showToast } from '@/kit/messages'
+import { onPageHide } from '@/kit/pages'
 import { createPlayer } from '@/kit/player'
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, ref } from 'vue'
@@ -8,7 +9,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 type Clip = Pick<Media, 'value' | 'seconds'>
 
 /**
- * Plays the sound clips of a page's posts, one at a time: a second clip returns the first to idle, and closing the page
+ * Plays the sound clips of a page's posts, one at a time: a second clip returns the first to idle, and leaving the page
  * stops it. `whole` makes whole seconds of a clip's length; the editor cuts them: `useClips(Math.floor)`.
  */
 export function useClips(whole = Math.round) {
@@ -39,6 +40,7 @@ export function useClips(whole = Math.round) {
     countdown.start()
   }
 
+  onPageHide(stop)
   onScopeDispose(stop)
   return { playing: computed(() => playing.value), secondsOf, toggle, stop }
 }
