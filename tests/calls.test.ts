@@ -1,7 +1,7 @@
 import { letters, test, textTo, write } from './chats'
 import { expect, holdBack, openPage, permissions, type Phone, setDevice, toasts } from './phones'
 import type { SignedIn } from './server'
-import { heard, keepConnections, stillConnected } from './sound'
+import { heard, keepConnections, openConnections } from './sound'
 
 const panel = (phone: Phone) => phone.getByLabel('语音通话')
 
@@ -146,7 +146,7 @@ it('nobody talks on a page that they have left', async ({ pair: { hers, his }, c
   await his.page().goBack()
   connect()
   await expect(hers.getByText(/^通话时长/)).toHaveCount(1)
-  for (const phone of [hers, his]) await expect.poll(() => stillConnected(phone)).toBe(false)
+  for (const phone of [hers, his]) await expect.poll(() => openConnections(phone)).toBe(0)
 })
 
 it('a call that comes from elsewhere can be answered on a page of its own', async ({

@@ -53,7 +53,8 @@ export const test = base.extend<Fixtures>({
 
 /** Opens a page as the list on the desk would: `openPage(phone, '/pages/set/rule?code=policy')`. */
 export async function openPage(phone: Phone, address: string) {
-  const pages = phone.page().locator('[data-page]:not([class*="-leave-active"])')
+  const [path] = address.slice(1).split('?')
+  const pages = phone.page().locator(`[data-page="${path}"]:not([class*="-leave-active"])`)
   const below = await pages.count()
   await phone.page().evaluate((open) => {
     const name = new URLSearchParams(location.search).get('phone')

@@ -28,8 +28,11 @@ export const heard = (phone: Phone) =>
     return energy
   })
 
-export const stillConnected = (phone: Phone) =>
-  phone.page().evaluate(() => connections.some(({ connectionState }) => connectionState !== 'closed'))
+/** In how many calls and voice rooms a phone is. */
+export const openConnections = (phone: Phone) =>
+  phone
+    .page()
+    .evaluate(() => connections.filter(({ connectionState }) => connectionState !== 'closed').length)
 
 /** Holds a talk button until the recorder shows a time, and lets go so many px above the start. */
 export async function speak(button: Locator, time: string, up = 0) {

@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, ref, watch } from 'vue'
 import type { AudioAnswer, AudioFrame, Volume } from '#contract/audio'
 import { useSocket } from './socket'
 
@@ -7,6 +7,19 @@ interface AudioRoom {
   address: () => string
   /** Who speaks and how loud, this user too, about every 300 ms while anybody does. */
   volumes: (volumes: Volume[]) => void
+}
+
+/** How many recordings go on. What is recorded is for nobody in a room, and holds nothing of what is said there. */
+const recordings = ref(0)
+
+/** Keeps what this phone records apart from the calls and rooms that it takes part in. */
+export async function outsideRooms<Recorded>(record: () => Promise<Recorded>) {
+  recordings.value++
+  try {
+    return await record()
+  } finally {
+    recordings.value--
+  }
 }
 
 /**
@@ -66,6 +79,7 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
   function play(track: MediaStreamTrack) {
     track.onunmute = null
     const player = new Audio()
+    player.muted = recordings.value > 0
     players.add(player)
     player.srcObject = new MediaStream([track])
     void start(player)
@@ -83,7 +97,16 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
 
   /** Does nothing before the offer is there, which asks for it again. */
   const speakInto = (connection?: RTCPeerConnection) =>
-    connection?.getTransceivers()[0]?.sender.replaceTrack(microphone ?? null)
+    connection?.getTransceivers()[0]?.sender.replaceTrack((!recordings.value && microphone) || null)
+
+  watch(
+    recordings,
+    () => {
+      for (const player of players) player.muted = recordings.value > 0
+      void speakInto(connection)
+    },
+    { flush: 'sync' },
+  )
 
   /** Answers false when the browser gives no microphone, or too late. */
   async function openMicrophone() {
@@ -109,6 +132,13 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
     if (microphone) microphone.enabled = !muted
   }
 
+  /** Also from one room into another, where an open microphone stays open. */
+  function enter() {
+    line.close()
+    disconnect()
+    line.open()
+  }
+
   function leave() {
     closeMicrophone()
     line.close()
@@ -116,5 +146,5 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
   }
 
   onScopeDispose(leave)
-  return { connected: line.connected, enter: line.open, leave, openMicrophone, closeMicrophone, mute }
+  return { connected: line.connected, enter, leave, openMicrophone, closeMicrophone, mute }
 }

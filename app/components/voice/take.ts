@@ -1,4 +1,5 @@
 import { showAuthTipModal } from '@/common/authorizeUtils'
+import { outsideRooms } from '@/kit/audioRoom'
 import { onAndroid } from '@/kit/device'
 import { showToast } from '@/kit/messages'
 import { openPermissionSettings, requestPermission } from '@/kit/permissions'
@@ -34,7 +35,7 @@ export function useTakes(most: number) {
     // While the user reads and answers, the finger has left the button: then the next press records.
     if (!(await mayRecord()) || signal.aborted) return
     try {
-      const file = await record({ most, signal, started })
+      const file = await outsideRooms(() => record({ most, signal, started }))
       return file && { file, num: timer.value }
     } finally {
       pause()

@@ -21,15 +21,22 @@ export type LiveCall = Record<`${Side}_waste_id`, number> &
     code: 'private_chat'
   }
 
-/** The call that this phone takes part in: its sound and its time. `timeUp` runs when the own money is used up. */
-export function useLiveCall(timeUp: () => void) {
+/**
+ * The call that this phone takes part in: its sound and its time. `hangUp` runs when the own money is used up, and when
+ * the phone begins another call.
+ */
+export function useLiveCall(hangUp: () => void) {
   const call = shallowRef<LiveCall>()
-  const time = useTalkTime(timeUp)
+  const time = useTalkTime(hangUp)
   const muted = ref(false)
   /** How loud the two speak now. Nobody tells that both are silent. */
   const volumes = refAutoReset<Partial<Record<Side, number>>>({}, 700)
-  const sound = useVoiceRoom((heard) => {
-    volumes.value = Object.fromEntries(heard.map(({ userId, volume }) => [userId.split('_')[0], volume]))
+  const sound = useVoiceRoom({
+    kind: 'call',
+    giveWay: hangUp,
+    volumes(heard) {
+      volumes.value = Object.fromEntries(heard.map(({ userId, volume }) => [userId.split('_')[0], volume]))
+    },
   })
   const { balance, refreshBalance } = useBalance()
 
@@ -38,7 +45,7 @@ export function useLiveCall(timeUp: () => void) {
     call.value = begun
     muted.value = false
     time.start(sign === 'initiate' ? allowtime : undefined)
-    void sound.enter(sign, room_num)
+    sound.enter(sign, room_num)
     void speak()
     if (sign === 'initiate') void refreshBalance()
   }
@@ -57,17 +64,19 @@ export function useLiveCall(timeUp: () => void) {
     if (code === 1 && call.value === begun) time.allow(data)
   })
 
+  function end() {
+    call.value = undefined
+    time.stop()
+    sound.leave()
+  }
+
   return {
     call,
     time,
     volumes,
     muted,
     begin,
-    end() {
-      call.value = undefined
-      time.stop()
-      sound.leave()
-    },
+    end,
     muteLocalAudio() {
       muted.value = !muted.value
       sound.mute(muted.value)

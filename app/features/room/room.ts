@@ -144,27 +144,34 @@ function createRoom(kind: RoomKind) {
 
   /** Who speaks now, and how loud, by their numbers. Nobody tells that all are silent. */
   const volumes = refAutoReset<Partial<Record<number, number>>>({}, 700)
-  const sound = useVoiceRoom((heard) => {
-    volumes.value = Object.fromEntries(
-      heard.map(({ userId, volume }) => [Number(userId.split('_')[1]), volume]),
-    )
+  const sound = useVoiceRoom({
+    kind: 'room',
+    giveWay: () => closeRoom(),
+    volumes(heard) {
+      volumes.value = Object.fromEntries(
+        heard.map(({ userId, volume }) => [Number(userId.split('_')[1]), volume]),
+      )
+    },
   })
 
   /** The running microphone that the user pays for. */
   let voice_id: number | undefined
   /** The microphone was opened on this phone. Another one of the same user stays silent. */
-  let speaksHere = false
+  const speaksHere = ref(false)
   const refusals = createEventHook<[]>()
 
-  watch(is_microphone, async (open) => {
-    if (!open) {
-      voice_id = undefined
-      speaksHere = false
-      sound.closeMicrophone()
-    } else if (speaksHere && !(await sound.openMicrophone()) && is_microphone.value) {
-      showToast('开启语音失败!')
-      await endAudio()
-    }
+  watch(is_microphone, (open) => {
+    if (open) return
+    voice_id = undefined
+    speaksHere.value = false
+  })
+  /** After a call the microphone is as it was before. */
+  const speaks = computed(() => is_microphone.value && speaksHere.value && sound.isHeard.value)
+  watch(speaks, async (open) => {
+    if (!open) return sound.closeMicrophone()
+    if ((await sound.openMicrophone()) || !speaks.value) return
+    showToast('开启语音失败!')
+    await endAudio()
   })
 
   /** Answers the running microphone again when the first answer was lost. */
@@ -173,7 +180,7 @@ function createRoom(kind: RoomKind) {
     const asked = { scene: 1, room_num: roomId, sound_room_wheat }
     const { code, msg, data } = await direct('voice/startaudio', 'post', asked)
     if (code === 1) return void (voice_id = data.id)
-    speaksHere = false
+    speaksHere.value = false
     showToast(msg)
     if (code === 2) void refusals.trigger()
   }
@@ -189,7 +196,7 @@ function createRoom(kind: RoomKind) {
     if (!mayOpen()) return showToast(kind.seatless ? noRight : '请先上麦!')
     if (is_microphone.value) return endAudio()
     if (!(await mayRecord()) || !mayOpen()) return
-    speaksHere = true
+    speaksHere.value = true
     if (kind.paid) await startAudio()
     else want({ code: 'user_open_wheat' })
   })
@@ -203,12 +210,8 @@ function createRoom(kind: RoomKind) {
   }
 
   /** Hears the room, or the one in which it hears another room, too. */
-  function listen(audioRoom = String(roomId)) {
-    const entered = sound.enter(audioRoleOf(kind.template_id, userInfo.value.userRole), audioRoom)
-    // Leaving the former one has closed the microphone.
-    if (speaksHere && is_microphone.value) void sound.openMicrophone()
-    return entered
-  }
+  const listen = (audioRoom = String(roomId)) =>
+    sound.enter(audioRoleOf(kind.template_id, userInfo.value.userRole), audioRoom)
 
   // Coming and going.
   let statistical_id: number | '' = ''
@@ -238,7 +241,7 @@ function createRoom(kind: RoomKind) {
     void getRoomInfo()
     if (kind.timed) void statistical()
     socket.open()
-    if (!kind.silent) void listen()
+    if (!kind.silent) listen()
   }
   enter()
 

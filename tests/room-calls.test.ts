@@ -1,0 +1,67 @@
+import { letters, openChat, textTo } from './chats'
+import { expect, openPage, permissions, type Phone, setDevice } from './phones'
+import { tap, test } from './rooms'
+import { heard, openConnections } from './sound'
+
+/** "睡前十分钟" of nannan, a podcast, and a room where songs are ordered. */
+const [PODCAST, SONGS] = [40001, 20001]
+
+const microphone = (phone: Phone) => phone.getByRole('button', { name: '主持的麦克风已开' })
+
+/** Waits until a phone has heard some more beeps. */
+async function listen(phone: Phone) {
+  const before = await heard(phone)
+  await expect.poll(() => heard(phone)).toBeGreaterThan(before + 1e-3)
+}
+
+test('a podcast hears nothing of a call that its host takes, and hears the host again afterwards', async ({
+  enter,
+  openPhone,
+  server,
+}) => {
+  const [host, guest] = [await enter('A', 'nannan', PODCAST), await enter('B', 'azhou', PODCAST)]
+  await tap(host, '主持', '主持的麦克风已关')
+  await listen(guest)
+
+  const [nannan, mei] = [await server.signIn('nannan'), await server.signIn('13912340001')]
+  await mei.earn(10)
+  await nannan.call('letter/chatadd', textTo(mei.userinfo.waste_id, '有空打给我'))
+  const caller = await openPhone('C', '13912340001')
+  await setDevice(caller, { permissions })
+  await openChat(caller, nannan.userinfo)
+  await expect(letters(caller)).toHaveCount(1)
+  await tap(caller, '更多', '语音')
+
+  await host.page().bringToFront()
+  await host.getByRole('button', { name: '邀请你语音通话..' }).click()
+  await expect(host.getByRole('button', { name: '接听', exact: true })).toBeVisible()
+  // Nobody has answered yet.
+  await listen(guest)
+  await tap(host, '接听')
+  await listen(caller)
+  await listen(host)
+  await expect.poll(() => openConnections(host)).toBe(1)
+
+  const before = await heard(guest)
+  await listen(caller)
+  expect(await heard(guest)).toBe(before)
+
+  await tap(host, '挂断')
+  await listen(guest)
+  await host.page().goBack()
+  await expect(microphone(host)).toBeVisible()
+})
+
+test('whoever enters another room has left the one before', async ({ enter, server }) => {
+  const [host, guest] = [await enter('A', 'nannan', PODCAST), await enter('B', 'azhou', PODCAST)]
+  await tap(host, '主持', '主持的麦克风已关')
+  await listen(guest)
+  const { call } = await server.signIn('nannan')
+  const room = await call('soundroom/getroominfo', { room_id: SONGS })
+  await host.page().localStorage.setItem('wenlo/A/app/room_info_song', JSON.stringify(room))
+  await openPage(host, '/pages/room/soundroomsong')
+  await expect(guest.getByRole('button', { name: /^在线1人/ })).toBeVisible()
+  await expect.poll(() => openConnections(host)).toBe(1)
+  await host.page().goBack()
+  await expect(host.getByText(`ID:${PODCAST}`)).toBeHidden()
+})
