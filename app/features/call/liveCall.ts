@@ -1,7 +1,7 @@
 import { direct } from '@/common/http'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
-import { refAutoReset } from '@vueuse/core'
+import { refAutoReset, useTimeoutFn } from '@vueuse/core'
 import { ref, shallowRef, watch } from 'vue'
 import { useTalkTime } from './talkTime'
 import { useVoiceRoom } from './voiceRoom'
@@ -20,6 +20,9 @@ export type LiveCall = Record<`${Side}_waste_id`, number> &
     sign: Side
     code: 'private_chat'
   }
+
+/** For how long a phone looks for its lost line, in milliseconds. The server waits a little less, then ends the call. */
+const PATIENCE = 10_000
 
 /**
  * The call that this phone takes part in: its sound and its time. `hangUp` runs when the own money is used up, and when
@@ -69,6 +72,20 @@ export function useLiveCall(hangUp: () => void) {
     time.stop()
     sound.leave()
   }
+
+  // Also a phone that was signed out elsewhere gets no line any more.
+  const patience = useTimeoutFn(
+    () => {
+      end()
+      showToast('连接已断开,通话已结束')
+    },
+    PATIENCE,
+    { immediate: false },
+  )
+  watch(
+    () => call.value && !sound.connected.value,
+    (lost) => (lost ? patience.start() : patience.stop()),
+  )
 
   return {
     call,
