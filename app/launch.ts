@@ -5,6 +5,7 @@ import { useSession } from './common/session'
 import { tellTalkNews } from './common/talkNews'
 import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
+import { mayEndCall } from './features/call/phoneSound'
 import { openTalk } from './features/talk/openCrowd'
 import { keepSending } from './features/talk/outbox'
 import { device, onAndroid } from './kit/device'
@@ -72,8 +73,9 @@ function followTalk({ session_code, read }: TalkNews) {
   tellTalkNews()
 }
 
-function openPushed(text: string) {
-  if (!hasLogin.value) return
+async function openPushed(text: string) {
+  // It may have slid under a finger that was to tap a button of the call.
+  if (!hasLogin.value || !(await mayEndCall())) return
   const { event, param, url } = JSON.parse(text) as PushPayload & { param: string }
   // Some senders write the number as a text.
   if (Number(event) === 0) void openTalk(JSON.parse(param), url)
