@@ -10,13 +10,11 @@ export function useInvitation(ranOut: (invitation: CallRecord) => void) {
   /** One label for all invitations in a chat: the seconds left, or what has become of the last one. */
   const waittime = computed(() => left.value || outcome.value)
 
+  /** Counts from now, when an invitation is made or heard of: phones disagree about the time of day. */
   function begincountdown(record: CallRecord) {
-    const elapsed = Math.floor(Date.now() / 1000) - (record.begin_time ?? 0)
-    if (elapsed > ANSWER_TIME) return settle('过期')
     invitation.value = record
     outcome.value = ''
-    // The phone's clock may be slow.
-    start(Math.min(ANSWER_TIME - elapsed, ANSWER_TIME))
+    start(ANSWER_TIME)
   }
 
   function settle(label: string) {
