@@ -132,6 +132,52 @@ it('a call ends for both when one of them is gone', async ({ pair: { hers, his }
   expect(await caller.balance()).toBeLessThan(10)
 })
 
+it('a phone that gets no line any more knows that its call is over', async ({
+  pair: { bo, hers, his },
+  caller,
+  server,
+}) => {
+  const lose = [
+    () => setDevice(his, { network: false }),
+    () => server.desk('revoke', { waste_id: bo.userinfo.waste_id }),
+  ]
+  await caller.earn(10)
+  for (const loseLine of lose) {
+    await call(hers)
+    await answer(his)
+    await expect.poll(() => openConnections(his)).toBe(1)
+    await loseLine()
+    for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden({ timeout: 30_000 })
+    await expect(toasts(his).last()).toHaveText('连接已断开,通话已结束')
+    await setDevice(his, { network: true })
+  }
+})
+
+it('a notice that is tapped during a call asks before it ends the call', async ({
+  pair: { mei, hers, his },
+  caller,
+  server,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await answer(his)
+  await expect(panel(hers)).toBeVisible()
+  const { call: ask } = await server.signIn('azhou')
+  const tapNotice = async (memo: string) => {
+    await hers.page().bringToFront()
+    await ask('letter/chatadd', textTo(mei.userinfo.waste_id, memo))
+    await hers.getByRole('button', { name: memo }).click()
+    await expect(hers.getByText('关闭语音房间将中断通话,是否继续?')).toBeVisible()
+  }
+  await tapNotice('在吗')
+  await hers.getByRole('button', { name: '取消', exact: true }).click()
+  await expect(panel(hers)).toBeVisible()
+  await tapNotice('一起打球吗')
+  await hers.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(hers.getByRole('heading', { name: '阿舟在路上' })).toBeVisible()
+  await expect(panel(his)).toBeHidden()
+})
+
 it('nobody talks on a page that they have left', async ({ pair: { hers, his }, caller }) => {
   await caller.earn(10)
   await call(hers)

@@ -65,3 +65,20 @@ test('whoever enters another room has left the one before', async ({ enter, serv
   await host.page().goBack()
   await expect(host.getByText(`ID:${PODCAST}`)).toBeHidden()
 })
+
+test('a voice letter that the host of a podcast records is not heard there', async ({ enter, server }) => {
+  const [host, guest] = [await enter('A', 'nannan', PODCAST), await enter('B', 'azhou', PODCAST)]
+  await tap(host, '主持', '主持的麦克风已关')
+  const { userinfo } = await server.signIn('linxiaoxi')
+  await openChat(host, userinfo)
+  await listen(guest)
+  await tap(host, '说话')
+  await host.getByText('按住说话').hover()
+  await host.page().mouse.down()
+  await expect(host.getByText('00.01')).toBeVisible()
+  const before = await heard(guest)
+  await expect(host.getByText('00.04')).toBeVisible()
+  expect(await heard(guest)).toBe(before)
+  await host.page().mouse.up()
+  await listen(guest)
+})
