@@ -24,7 +24,7 @@ export async function outsideRooms<Recorded>(record: () => Promise<Recorded>) {
 
 /**
  * The sound of a call or of a voice room. From `enter` to `leave` this phone hears everybody who talks there, and
- * from `openMicrophone` to `closeMicrophone` everybody hears it. It leaves with the component that made it.
+ * from `openMicrophone` to `closeMicrophone` everybody hears it. Both end with the component that made it.
  */
 export function useAudioRoom({ address, volumes }: AudioRoom) {
   let connection: RTCPeerConnection | undefined
@@ -132,19 +132,20 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
     if (microphone) microphone.enabled = !muted
   }
 
-  /** Also from one room into another, where an open microphone stays open. */
+  /** Also from one room into another. An open microphone comes along. */
   function enter() {
-    line.close()
-    disconnect()
+    leave()
     line.open()
   }
 
   function leave() {
-    closeMicrophone()
     line.close()
     disconnect()
   }
 
-  onScopeDispose(leave)
+  onScopeDispose(() => {
+    closeMicrophone()
+    leave()
+  })
   return { connected: line.connected, enter, leave, openMicrophone, closeMicrophone, mute }
 }

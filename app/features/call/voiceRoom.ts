@@ -43,6 +43,7 @@ export function useVoiceRoom({ volumes, ...stay }: VoiceRoom) {
   watch(present, (entered) => (entered ? connect() : leave()), { flush: 'sync' })
 
   function leaveRoom() {
+    audio.closeMicrophone()
     place.value = undefined
     releaseSound(stay)
   }

@@ -146,7 +146,11 @@ function createRoom(kind: RoomKind) {
   const volumes = refAutoReset<Partial<Record<number, number>>>({}, 700)
   const sound = useVoiceRoom({
     kind: 'room',
-    giveWay: () => closeRoom(),
+    giveWay() {
+      // The next page may be of the same room, where the microphone would seem to be open.
+      if (speaksHere.value) void endAudio()
+      closeRoom()
+    },
     volumes(heard) {
       volumes.value = Object.fromEntries(
         heard.map(({ userId, volume }) => [Number(userId.split('_')[1]), volume]),

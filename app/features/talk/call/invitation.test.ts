@@ -10,6 +10,7 @@ test('an invitation rings for a minute, whatever time its caller believes it is'
   for (const apart of [-180, 180]) {
     const invitation = { begin_time: Math.floor(Date.now() / 1000) + apart } as CallRecord
     begincountdown(invitation)
+    await nextTick()
     expect(waittime.value).toBe(60)
     vi.advanceTimersByTime(59_000)
     expect(waittime.value).toBe(1)
