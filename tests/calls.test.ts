@@ -147,7 +147,7 @@ it('a phone that gets no line any more knows that its call is over', async ({
     await answer(his)
     await expect.poll(() => openConnections(his)).toBe(1)
     await loseLine()
-    for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden({ timeout: 30_000 })
+    for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden({ timeout: 60_000 })
     await expect(toasts(his).last()).toHaveText('连接已断开,通话已结束')
     await setDevice(his, { network: true })
   }

@@ -21,8 +21,8 @@ export type LiveCall = Record<`${Side}_waste_id`, number> &
     code: 'private_chat'
   }
 
-/** For how long a phone looks for its lost line, in milliseconds. The server waits a little less, then ends the call. */
-const PATIENCE = 10_000
+/** For how long a phone looks for its line, in milliseconds. By then the server has ended the call. */
+const PATIENCE = 20_000
 
 /**
  * The call that this phone takes part in: its sound and its time. `hangUp` runs when the own money is used up, and when
