@@ -4,7 +4,7 @@
 import { rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { ffmpeg } from '../server/media/ffmpeg'
+import { ffmpeg } from './ffmpeg'
 
 const assets = resolve(import.meta.dirname, '../server/assets')
 const RATE = 44_100
@@ -84,7 +84,7 @@ for (const [name, tune] of Object.entries(tunes)) {
   const file = join(assets, tune.file ?? `sounds/${name}.m4a`)
   const polish = 'lowpass=5200,aecho=0.8:0.6:38|61:0.25|0.15,loudnorm=I=-18'
   const sampled = ['-ar', String(RATE)]
-  await ffmpeg(
+  ffmpeg(
     ...['-f', 'f32le', ...sampled, '-ac', '1', '-i', raw],
     ...['-af', polish, ...sampled, '-b:a', '56k', file],
   )

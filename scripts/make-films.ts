@@ -3,7 +3,7 @@
  * are named behind it. The camera glides over the pictures, which fade into one another, while a tune plays.
  */
 import { join, resolve } from 'node:path'
-import { ffmpeg } from '../server/media/ffmpeg'
+import { ffmpeg } from './ffmpeg'
 import { rowsOf } from '../server/seed/table'
 import { filmed } from '../server/shop/goods'
 
@@ -79,13 +79,12 @@ for (const { name, shape, tune, seconds, scenes } of [...films, ...goods]) {
     `[0]afade=out:st=${length - 1}:d=1[sound]`,
   ].join(';')
   const file = join(assets, 'videos', name)
-  await ffmpeg(
+  ffmpeg(
     ...['-stream_loop', '-1', '-i', join(assets, 'sounds', `${tune}.m4a`), ...pictures],
     ...['-filter_complex', film, '-map', '[film]', '-map', '[sound]', '-t', String(length)],
     ...'-c:v libx264 -profile:v main -crf 29 -preset slow -c:a aac -b:a 56k'.split(' '),
     ...['-movflags', '+faststart', `${file}.mp4`],
   )
   // Goods have pictures of their own.
-  if (!name.startsWith('goods-'))
-    await ffmpeg('-i', `${file}.mp4`, '-frames:v', '1', '-q:v', '5', `${file}.jpg`)
+  if (!name.startsWith('goods-')) ffmpeg('-i', `${file}.mp4`, '-frames:v', '1', '-q:v', '5', `${file}.jpg`)
 }

@@ -10,7 +10,11 @@ function folder(root: string, address: string, seconds: number) {
   return serveStatic({
     root,
     rewriteRequestPath: (path) => path.slice(address.length),
-    onFound: (_, c) => c.header('cache-control', `public, max-age=${seconds}`),
+    onFound(path, c) {
+      c.header('cache-control', `public, max-age=${seconds}`)
+      // Hono doesn't know it, and some phones play no sound that isn't called one.
+      if (path.endsWith('.m4a')) c.header('content-type', 'audio/mp4')
+    },
   })
 }
 

@@ -15,8 +15,6 @@ export const settings = {
   dataFolder: resolve(env.DATA_FOLDER ?? '.data'),
   /** The built app and desk. */
   buildFolder: resolve(env.BUILD_FOLDER ?? 'dist'),
-  /** The program that measures sound and video; otherwise it is looked for. */
-  ffmpeg: env.FFMPEG,
   /**
    * The Janus server that mixes the sound of calls and rooms, and its `api_secret`. Otherwise this one passes it on.
    * To try one at ws://127.0.0.1:8188: `apt-get install --no-install-recommends janus`, then

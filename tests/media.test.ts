@@ -11,7 +11,8 @@ const video = (seconds: number) => join(folder, `${seconds}.mp4`)
 
 test.beforeAll(async () => {
   const film = 'server/assets/videos/sunset-sail.mp4'
-  for (const seconds of [1.5, 4]) await ffmpeg('-i', film, '-t', `${seconds}`, '-c', 'copy', video(seconds))
+  for (const seconds of [1.5, 4])
+    await ffmpeg({ from: film, making: ['-t', `${seconds}`, '-c', 'copy'], to: video(seconds) })
 })
 test.afterAll(() => rmSync(folder, { recursive: true }))
 

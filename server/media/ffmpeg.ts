@@ -1,48 +1,58 @@
-import { execFile, type ExecFileException } from 'node:child_process'
-import { existsSync } from 'node:fs'
-import { chmod } from 'node:fs/promises'
+import { readFile } from 'node:fs/promises'
 import { createRequire } from 'node:module'
-import { delimiter, dirname, join } from 'node:path'
-import { promisify } from 'node:util'
-import pLimit from 'p-limit'
-import { settings } from '../settings'
+import { extname } from 'node:path'
+import { Worker } from 'node:worker_threads'
 
-const run = promisify(execFile)
+// What strangers send is opened by ffmpeg as WebAssembly, each file in a thread of its own that ends with the work on
+// it. A file made to break the program reaches neither this computer nor the next file.
 
-/** The program from the settings or the PATH; otherwise the one that a package carries for this system. */
-async function findProgram() {
-  const folders = process.env.PATH?.split(delimiter) ?? []
-  const installed = settings.ffmpeg ?? folders.map((folder) => join(folder, 'ffmpeg')).find(existsSync)
-  if (installed) return installed
+/** The program takes 60 MB, and a second to compile: it is kept while files arrive. */
+const KEPT = 60_000
+let program: Promise<WebAssembly.Module> | undefined
+let forgetting: NodeJS.Timeout | undefined
 
-  const { resolve } = createRequire(import.meta.url)
-  const carrier = resolve(`@ffmpeg-installer/${process.platform}-${process.arch}/package.json`)
-  const program = join(dirname(carrier), process.platform === 'win32' ? 'ffmpeg.exe' : 'ffmpeg')
-  await chmod(program, 0o755)
-  return program
+function loadProgram() {
+  clearTimeout(forgetting)
+  forgetting = setTimeout(() => (program = undefined), KEPT).unref()
+  const file = createRequire(import.meta.url).resolve('@ffmpeg/core/wasm')
+  return (program ??= readFile(file).then((code) => WebAssembly.compile(code)))
 }
 
-let program: Promise<string> | undefined
-
-const inTurn = pLimit(3)
+export interface Task {
+  from: string
+  /** Options for reading the file. */
+  reading?: string[]
+  /** Options for what is made of it. */
+  making: string[]
+  /** The file to make, in the format that its name ends with; otherwise the first one is only tried. */
+  to?: string
+  /** The thread is ended after so many seconds. */
+  seconds?: number
+}
 
 /**
- * Runs ffmpeg and answers its report, or nothing when it can't make sense of the file. The options begin with those for
- * reading: a single thread holds few frames in memory, and no frame is larger than 8K.
+ * Runs ffmpeg and answers its last line on how far it came, or nothing when it can't make sense of the file in time.
+ * A single thread holds few frames in memory, and no frame is larger than 8K.
  */
-export async function ffmpeg(...options: string[]): Promise<string | undefined> {
-  program ??= findProgram()
-  const bounds = ['-hide_banner', '-nostdin', '-y', '-threads', '1', '-max_pixels', `${7680 * 4320}`]
+export async function ffmpeg({ from, reading = [], making, to, seconds = 15 }: Task) {
+  const made = to && { path: to, name: `made${extname(to)}` }
+  const options = [
+    ...['-hide_banner', '-threads', '1', '-max_pixels', `${7680 * 4320}`, ...reading, '-i', 'sent'],
+    ...[...making, ...(made ? [made.name] : ['-f', 'null', '-'])],
+  ]
+  const thread = new Worker(new URL('./sandbox.mjs', import.meta.url), {
+    workerData: { program: await loadProgram(), from, to: made, options },
+    execArgv: [],
+  })
+  const end = setTimeout(() => thread.terminate(), seconds * 1000)
   try {
-    const file = await program
-    const { stderr } = await inTurn(() =>
-      run(file, [...bounds, ...options], { timeout: 20_000, killSignal: 'SIGKILL', maxBuffer: 16 * 2 ** 20 }),
-    )
-    return stderr
-  } catch (error) {
-    const { code, killed } = error as ExecFileException
-    const hasRun = typeof code === 'number' || killed
-    if (hasRun) return undefined
-    throw error
+    return await new Promise<string | undefined>((resolve, reject) => {
+      thread.once('message', resolve).once('error', reject)
+      thread.once('exit', () => resolve(undefined))
+    })
+  } finally {
+    clearTimeout(end)
+    // Its files are closed only then.
+    await thread.terminate()
   }
 }

@@ -3,7 +3,7 @@ import { open } from 'node:fs/promises'
 export interface Kind {
   extension: string
   /** How ffmpeg reads it. Naming the reader keeps playlists out, which could point it at other files. */
-  reader?: string
+  reader: string
   /** Browsers don't show it, so it is kept as a JPEG. */
   isForeign?: true
   /** A WebP of several pictures, which ffmpeg can't read. */
@@ -40,9 +40,8 @@ export const pictureKinds: Kind[] = [
 ]
 
 /** Photos of iPhones, which neither ffmpeg nor most browsers read. */
-export const heicKinds: Kind[] = ['heic', 'heix', 'mif1', 'msf1'].map((brand) => ({
-  extension: 'heic',
-  marks: [[4, `ftyp${brand}`]],
+export const heicKinds = ['heic', 'heix', 'mif1', 'msf1'].map((brand) => ({
+  marks: [[4, `ftyp${brand}`]] satisfies Kind['marks'],
 }))
 
 export const videoKinds: Kind[] = [
@@ -68,7 +67,7 @@ export const soundKinds: Kind[] = [
 ]
 
 /** Tells by its content what a file is; its name and declared type are only claims. */
-export async function kindOf(path: string, kinds: Kind[]) {
+export async function kindOf<Some extends Pick<Kind, 'marks'>>(path: string, kinds: Some[]) {
   const file = await open(path)
   const { buffer, bytesRead } = await file.read(Buffer.alloc(40), 0, 40, 0).finally(() => file.close())
   const head = buffer.toString('latin1', 0, bytesRead)

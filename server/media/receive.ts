@@ -6,33 +6,33 @@ import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 import { Busboy } from '@fastify/busboy'
 import { Refusal } from '../answer'
+import { inTurn, type Queue } from './queues'
 
-/** The last file of each user that is being worked on. */
-const turns = new Map<number, Promise<unknown>>()
+interface Bounds {
+  megabytes: number
+  queue: Queue
+}
 
 /**
  * Writes the file of a multipart form to disk while it arrives, as `sent` in a folder that lives as long as the work on
- * it. `megabytesOf` tells by the form's field "code", which comes before the file, how large that may be.
+ * it. `boundsOf` tells by the form's field "code", which comes before the file, how large that may be and where it waits.
  */
 export async function receiveFile<Result>(
   request: Request,
   user_id: number,
-  megabytesOf: (code?: string) => number,
+  boundsOf: (code?: string) => Bounds,
   work: (scratch: string, code?: string) => Promise<Result>,
 ) {
   const scratch = await mkdtemp(join(tmpdir(), 'wenlo-'))
   try {
-    const code = await write(request, join(scratch, 'sent'), megabytesOf)
-    // One file of a user after the other, so that nobody keeps the rest waiting.
-    const turn = Promise.allSettled([turns.get(user_id)]).then(() => work(scratch, code))
-    turns.set(user_id, turn)
-    return await turn.finally(() => turns.get(user_id) === turn && turns.delete(user_id))
+    const code = await write(request, join(scratch, 'sent'), boundsOf)
+    return await inTurn(boundsOf(code).queue, user_id, () => work(scratch, code))
   } finally {
     await rm(scratch, { recursive: true })
   }
 }
 
-async function write(request: Request, path: string, megabytesOf: (code?: string) => number) {
+async function write(request: Request, path: string, boundsOf: (code?: string) => Bounds) {
   const type = request.headers.get('content-type') ?? ''
   if (!request.body || !type.startsWith('multipart/form-data')) throw new Refusal('请选择文件')
 
@@ -47,7 +47,7 @@ async function write(request: Request, path: string, megabytesOf: (code?: string
     if (name === 'code') code = value
   })
   form.on('file', (_, file) => {
-    written = pipeline(file, upTo(megabytesOf(code)), createWriteStream(path), stop)
+    written = pipeline(file, upTo(boundsOf(code).megabytes), createWriteStream(path), stop)
     written.catch((error) => form.destroy(error))
   })
   // The request itself stays open: the answer takes the same way.

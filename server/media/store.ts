@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { copyFile, mkdir, readFile, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { Refusal } from '../answer'
-import { ffmpeg } from './ffmpeg'
+import { discreet } from './discreet'
+import { ffmpeg, type Task } from './ffmpeg'
 import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } from './kinds'
 
 // A file that has arrived lies as `sent` in a folder of its own. It is worked on there, so that nothing half done ever
@@ -13,13 +14,16 @@ export async function storePicture(bucket: string, scratch: string) {
   const sent = join(scratch, 'sent')
   if (await kindOf(sent, heicKinds)) throw new Refusal('暂不支持HEIC格式，请换成JPG或PNG图片')
   const { extension, reader, isForeign, isMoving } = await expectKind(sent, pictureKinds, '请选择图片文件')
-  const read = isMoving ? await firstPicture(sent, join(scratch, 'first.webp')) : sent
-  const jpeg = join(scratch, 'picture.jpg')
-  const output = isForeign ? ['-q:v', '2', jpeg] : ['-f', 'null', '-']
+  const from = isMoving ? await firstPicture(sent, join(scratch, 'first.webp')) : sent
+  const picture = join(scratch, `picture.${isForeign ? 'jpg' : extension}`)
+  const reading = ['-f', reader]
   // What doesn't decode would be a hole in every page that shows it.
-  if (!/frame= *1\b/.test(await convert('-f', reader!, '-i', read, '-frames:v', '1', ...output)))
-    throw broken()
-  return isForeign ? keep(bucket, 'picture', jpeg) : keep(bucket, 'picture', sent, `.${extension}`)
+  const report = isForeign
+    ? await convert({ from, reading, making: ['-frames:v', '1', '-q:v', '2'], to: picture })
+    : await convert({ from, reading, making: ['-frames:v', '1'] })
+  if (!/frame= *1\b/.test(report)) throw broken()
+  if (!isForeign) await writeFile(picture, discreet(await readFile(sent), extension))
+  return keep(bucket, 'picture', picture)
 }
 
 /** Makes the first picture of a moving WebP a file of its own. */
@@ -33,20 +37,52 @@ async function firstPicture(sent: string, first: string) {
   return first
 }
 
+/** What phones of all makes play, coded as their own recorders do. */
+const asAac = '-c:a aac -ac 1 -ar 44100 -b:a 192k'.split(' ')
+/** Fails with anything but AAC. */
+const whatIsAac = '-c copy -bsf:a aac_adtstoasc'.split(' ')
+
 export async function storeSound(bucket: string, scratch: string) {
-  const { clip, seconds } = await repack(scratch, soundKinds, '请选择音频文件', ['-map', '0:a:0'])
-  return { path: await keep(bucket, 'sound', clip), seconds }
+  const from = join(scratch, 'sent')
+  const { reader } = await expectKind(from, soundKinds, '请选择音频文件')
+  const to = join(scratch, 'clip.m4a')
+  const pack = (coding: string[]) => ({
+    from,
+    reading: ['-f', reader],
+    making: ['-map', '0:a:0', ...coding, ...packed],
+    to,
+  })
+  const mayBeAac = ['mov', 'aac'].includes(reader)
+  const report = (mayBeAac && (await ffmpeg(pack(whatIsAac)))) || (await convert(pack(asAac)))
+  return { path: await keep(bucket, 'sound', to), seconds: lastTime(report) }
 }
 
 export async function storeVideo(bucket: string, scratch: string) {
-  const tracks = ['-map', '0:v:0', '-map', '0:a:0?']
-  const { clip, seconds } = await repack(scratch, videoKinds, '请选择视频文件', tracks)
-  const cover = join(scratch, 'cover.jpg')
-  // Of the first frames the most typical one: the very first is often black. All of them are held in memory, so they
-  // are scaled before.
-  const look = `scale='min(720,iw)':-2,thumbnail=50`
-  await convert('-i', clip, '-vf', look, '-frames:v', '1', cover)
+  const from = join(scratch, 'sent')
+  const { reader, extension } = await expectKind(from, videoKinds, '请选择视频文件')
+  const clip = join(scratch, `clip.${extension}`)
+  const tracks = ['-map', '0:v:0', '-map', '0:a:0?', '-c', 'copy', '-strict', 'experimental']
+  const report = await convert({ from, reading: ['-f', reader], making: [...tracks, ...packed], to: clip })
+  const seconds = lastTime(report)
+  const cover = await drawCover(clip, join(scratch, 'cover.jpg'))
   return { path: await keep(bucket, 'video', clip), cover: await keep(bucket, 'cover', cover), seconds }
+}
+
+/**
+ * Of the first frames the most typical one: the very first is often black. All of them are held in memory, so they
+ * are scaled before. Where this takes too long, the first one has to do.
+ */
+async function drawCover(from: string, to: string) {
+  const scale = `scale='min(720,iw)':-2`
+  const draw = (look: string, ...reading: string[]) => ({
+    from,
+    reading,
+    making: ['-vf', look, '-frames:v', '1'],
+    to,
+    seconds: 10,
+  })
+  if (!(await ffmpeg(draw(`${scale},thumbnail=50`)))) await convert(draw(scale, '-skip_frame', 'nokey'))
+  return to
 }
 
 async function expectKind(file: string, kinds: Kind[], refusal: string) {
@@ -56,38 +92,30 @@ async function expectKind(file: string, kinds: Kind[], refusal: string) {
 }
 
 /** Keeps a finished file under a name of the server's own: no name from outside ever reaches the disk. */
-async function keep(bucket: string, folder: string, file: string, extension = extname(file)) {
-  const path = `${folder}/${randomUUID()}${extension}`
+async function keep(bucket: string, folder: string, file: string) {
+  const path = `${folder}/${randomUUID()}${extname(file)}`
   await mkdir(join(bucket, folder), { recursive: true })
   await copyFile(file, join(bucket, path))
   return path
 }
 
-const asItIs = '-c copy -strict experimental -map_metadata:g -1 -movflags +faststart'.split(' ')
-
 /**
- * Packs the same sound and pictures anew, without the place of recording and with the length that browsers
- * leave out of what they record, so that players can show and seek it.
+ * Without the place of recording, and with the length that browsers leave out of what they record, so that players can
+ * show and seek it.
  */
-async function repack(scratch: string, kinds: Kind[], refusal: string, tracks: string[]) {
-  const sent = join(scratch, 'sent')
-  const { reader, extension } = await expectKind(sent, kinds, refusal)
-  const clip = join(scratch, `clip.${extension}`)
-  const report = await convert('-f', reader!, '-i', sent, ...tracks, ...asItIs, clip)
-  return { clip, seconds: lastTime(report) }
-}
+const packed = '-map_metadata:g -1 -map_metadata:s -1 -movflags +faststart'.split(' ')
 
 const broken = () => new Refusal('文件已损坏或格式不受支持')
 
-async function convert(...options: string[]) {
-  const report = await ffmpeg(...options)
+async function convert(task: Task) {
+  const report = await ffmpeg(task)
   if (!report) throw broken()
   return report
 }
 
 /** The time that the report ends with, as "00:00:05"; at least a second. */
 function lastTime(report: string) {
-  const [, hours, minutes, seconds] = [...report.matchAll(/time=(\d+):(\d+):(\d+\.\d+)/g)].at(-1) ?? []
+  const [, hours, minutes, seconds] = /time=(\d+):(\d+):(\d+\.\d+)/.exec(report) ?? []
   if (!hours) throw broken()
   const length = Math.max(1, Math.round(Number(hours) * 3600 + Number(minutes) * 60 + Number(seconds)))
   return new Date(length * 1000).toISOString().slice(11, 19)

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, it } from 'vitest'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { createWorld } from '../world'
 import { ffmpeg } from './ffmpeg'
 
@@ -10,13 +10,19 @@ const folder = mkdtempSync(join(tmpdir(), 'wenlo-clips-'))
 const read = (name: string) => readFileSync(join(folder, name))
 const picture = readFileSync('server/assets/avatar/1.jpg')
 
-// As a browser records them: without a length in the header.
+const film = 'server/assets/videos/sunset-sail.mp4'
+const tune = 'server/assets/sounds/rain.m4a'
+const place = 'location=+31.2304+121.4737/'
+
 beforeAll(async () => {
-  const sound = ['-f', 'lavfi', '-i', 'sine=duration=5']
-  const video = ['-f', 'lavfi', '-i', 'testsrc=duration=2:size=320x240:rate=10']
-  await ffmpeg(...sound, '-f', 'webm', '-live', '1', join(folder, 'sound'))
-  await ffmpeg(...video, '-c:v', 'vp8', '-f', 'webm', '-live', '1', join(folder, 'video'))
-  await ffmpeg(...sound, '-f', 'mp3', join(folder, 'mp3'))
+  const make = (to: string, from: string, making: string) =>
+    ffmpeg({ from, making: making.split(' '), to: join(folder, to), seconds: 60 })
+  // As a browser records them: without a length in the header.
+  await make('sound.webm', tune, '-t 5 -c:a libopus -live 1')
+  await make('video.webm', film, `-t 2 -an -vf scale=90:-2 -c:v vp8 -metadata:s:v ${place} -live 1`)
+  await make('sound.mp3', tune, '-t 5')
+  await make('sound.aac', tune, '-t 5 -c copy')
+  await make('video.mov', film, `-t 2 -c copy -metadata ${place}`)
 })
 afterAll(() => rmSync(folder, { recursive: true }))
 
@@ -60,31 +66,53 @@ it('keeps a picture that moves as it is', async () => {
 })
 
 it.each(['bmp', 'tiff'])('keeps a picture in %s as one that browsers show', async (format) => {
-  await ffmpeg('-i', 'server/assets/avatar/1.jpg', join(folder, `picture.${format}`))
+  await ffmpeg({ from: 'server/assets/avatar/1.jpg', making: [], to: join(folder, `picture.${format}`) })
   const { upload, get } = createPhone()
   const shown = await get((await upload('uploadimg', read(`picture.${format}`))).data)
   expect(shown.headers.get('content-type')).toBe('image/jpeg')
 })
 
-it.each([
-  ['webm', 'sound'],
-  ['mp3', 'mp3'],
-])('measures a sound in %s', async (extension, name) => {
-  const { data } = await createPhone().upload('upload', read(name), { code: '1' })
-  expect(data).toEqual({
-    fullurl: expect.stringMatching(`/oss/sound/.*\\.${extension}$`),
-    seconds: '00:00:05',
-  })
+it.each(['webm', 'mp3', 'aac'])('keeps a sound in %s as one that every phone plays', async (format) => {
+  const { upload, get } = createPhone()
+  const { data } = await upload('upload', read(`sound.${format}`), { code: '1' })
+  expect(data).toEqual({ fullurl: expect.stringMatching(/\/oss\/sound\/.*\.m4a$/), seconds: '00:00:05' })
+  const heard = await get(data.fullurl)
+  expect(heard.headers.get('content-type')).toBe('audio/mp4')
+  expect(await heard.text()).toContain('mp4a')
+})
+
+it('codes no sound anew that every phone plays', async () => {
+  const { upload, get } = createPhone()
+  const sent = readFileSync(tune)
+  const { data } = await upload('upload', sent, { code: '1' })
+  const heard = Buffer.from(await (await get(data.fullurl)).arrayBuffer())
+  expect(heard.includes(sent.subarray(20_000, 21_000))).toBe(true)
 })
 
 it('measures a video, makes its cover and serves it in parts', async () => {
   const { upload, get } = createPhone()
-  const { data } = await upload('upload', read('video'), { iwidth: '320', iheight: '240' })
+  const { data } = await upload('upload', read('video.webm'), { iwidth: '320', iheight: '240' })
   expect(data).toMatchObject({ seconds: '00:00:02', url: expect.stringMatching(/^video\/.*\.webm$/) })
   expect((await get(`/oss/${data.toppic_short}`)).headers.get('content-type')).toBe('image/jpeg')
   const part = await get(data.fullurl, { range: 'bytes=0-3' })
   expect([part.status, (await part.arrayBuffer()).byteLength]).toEqual([206, 4])
 })
+
+it.each(['video.webm', 'video.mov'])('tells nobody where %s was filmed', async (name) => {
+  const { upload, get } = createPhone()
+  expect(read(name).includes('+31.2304')).toBe(true)
+  const { data } = await upload('upload', read(name), { code: '2' })
+  expect(await (await get(data.fullurl)).text()).not.toContain('+31.2304')
+})
+
+/** A JPEG that claims to be 65,000 pixels wide and high. */
+function huge() {
+  const file = Buffer.from(picture)
+  const size = file.indexOf('\xff\xc0\0\x11\x08', 0, 'latin1') + 5
+  file.writeUInt16BE(65_000, size)
+  file.writeUInt16BE(65_000, size + 2)
+  return file
+}
 
 it.each([
   ['a page as a picture', 'uploadimg', () => Buffer.from('<script>alert(1)</script>'), '请选择图片文件'],
@@ -95,6 +123,8 @@ it.each([
     () => noise(2000, moving.subarray(0, 60)),
     '文件已损坏或格式不受支持',
   ],
+  ['half the head of a photo', 'uploadimg', () => picture.subarray(0, 100), '文件已损坏或格式不受支持'],
+  ['a picture larger than any screen', 'uploadimg', huge, '文件已损坏或格式不受支持'],
   ['a picture without an end', 'uploadimg', () => noise(11 * 2 ** 20), '文件不能超过10M'],
   [
     'a photo in HEIC',
@@ -103,11 +133,18 @@ it.each([
     '暂不支持HEIC格式，请换成JPG或PNG图片',
   ],
   ['a playlist as a video', 'upload', () => Buffer.from('#EXTM3U\nfile:///etc/passwd'), '请选择视频文件'],
-  ['a sound as a video', 'upload', () => read('sound'), '文件已损坏或格式不受支持'],
-  ['a broken video', 'upload', () => read('video').subarray(0, 60), '文件已损坏或格式不受支持'],
-])('refuses %s', async (_, path, content, msg) => {
-  const answer = await createPhone().upload(path, new Uint8Array(content()), { code: '2' })
+  ['a sound as a video', 'upload', () => read('sound.webm'), '文件已损坏或格式不受支持'],
+  ['a broken video', 'upload', () => read('video.webm').subarray(0, 60), '文件已损坏或格式不受支持'],
+])('refuses %s and leaves nothing of it', async (_, path, content, msg) => {
+  const own = join(folder, 'tmp')
+  mkdirSync(own, { recursive: true })
+  vi.stubEnv('TMPDIR', own)
+  const { upload } = createPhone()
+  const before = readdirSync(own, { recursive: true })
+  const answer = await upload(path, new Uint8Array(content()), { code: '2' })
   expect(answer).toEqual({ status: 422, code: 0, msg, data: null })
+  expect(readdirSync(own, { recursive: true })).toEqual(before)
+  vi.unstubAllEnvs()
 })
 
 it('takes no file without a session', async () => {

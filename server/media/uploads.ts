@@ -10,10 +10,9 @@ import { addressOf } from './addresses'
 import { receiveFile } from './receive'
 import { storePicture, storeSound, storeVideo } from './store'
 
-// In megabytes.
-const PICTURE = 10
-const SOUND = 20
-const VIDEO = 100
+const picture = { megabytes: 10, queue: 'quick' } as const
+const sound = { megabytes: 20, queue: 'quick' } as const
+const video = { megabytes: 100, queue: 'slow' } as const
 
 /** What "common/upload" is sent for a sound. Videos come with another code, or with their size in place of one. */
 const isSound = (code?: string) => code === '1'
@@ -31,7 +30,7 @@ const takePicture = (bucket: string, request: Request, user_id: number) =>
   receiveFile(
     request,
     user_id,
-    () => PICTURE,
+    () => picture,
     (scratch) => storePicture(bucket, scratch),
   )
 
@@ -55,10 +54,10 @@ export function uploads(db: Database, bucket: string) {
       c.json(answered<PictureUpload>(await takePicture(bucket, c.req.raw, c.var.user_id))),
     )
     .post('/upload', signedIn, async (c) => {
-      const largest = (code?: string) => (isSound(code) ? SOUND : VIDEO)
+      const boundsOf = (code?: string) => (isSound(code) ? sound : video)
       const take = (scratch: string, code?: string) =>
         isSound(code) ? takeSound(scratch, originOf(c)) : takeVideo(scratch, originOf(c))
-      return c.json(answered(await receiveFile(c.req.raw, c.var.user_id, largest, take)))
+      return c.json(answered(await receiveFile(c.req.raw, c.var.user_id, boundsOf, take)))
     })
 
   async function takeSound(scratch: string, origin: string): Promise<ClipUpload> {
