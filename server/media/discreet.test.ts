@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { crc32 } from 'node:zlib'
 import { afterAll, expect, it } from 'vitest'
-import { discreet } from './discreet'
+import { discreet } from './discreet.mjs'
 import { ffmpeg } from './ffmpeg'
 
 const folder = mkdtempSync(join(tmpdir(), 'wenlo-photos-'))
@@ -72,10 +72,12 @@ it.each(Object.keys(photos))(
     await ffmpeg({ from: 'server/assets/avatar/1.jpg', making, to: file })
     const photo = photos[extension]!(readFileSync(file))
     expect(photo.includes(place)).toBe(true)
-    const shown = discreet(photo, extension)
+    const shown = discreet(photo, `.${extension}`)
     expect(shown.includes(place)).toBe(false)
     expect(shown.includes(bytes('\x01\x12\0\x03\0\0\0\x01\0\x06'))).toBe(true)
-    expect(discreet(shown, extension)).toEqual(shown)
+    expect(discreet(shown, `.${extension}`)).toEqual(shown)
+    for (let end = 12; end < photo.length; end++)
+      expect(discreet(photo.subarray(0, end), `.${extension}`).includes(place)).toBe(false)
 
     writeFileSync(file, shown)
     expect(await ffmpeg({ from: file, reading: ['-xerror'], making: [] })).toMatch(/frame= *1 /)

@@ -13,9 +13,14 @@ it('ends what never does, and opens the next file', async () => {
 })
 
 it('gives a file no more memory than videos need', async () => {
-  const all = performance.now()
-  expect(await ffmpeg({ from: film, making: ['-vf', 'pad=7680:4320,reverse'], seconds: 50 })).toBeUndefined()
-  expect(performance.now() - all).toBeLessThan(50_000)
+  // One ear hears the sound later, so the program keeps that many samples of four bytes.
+  const delay = (samples: number) =>
+    ffmpeg({
+      from: film,
+      making: ['-vn', '-af', `aformat=channel_layouts=stereo,adelay=0|${samples}S`, '-t', '1'],
+    })
+  expect(await delay(100_000_000)).toContain('time=00:00:01')
+  expect(await delay(400_000_000)).toBeUndefined()
 })
 
 it('tells a fault of this computer from a broken file', async () => {

@@ -15,7 +15,8 @@ function loadProgram() {
   clearTimeout(forgetting)
   forgetting = setTimeout(() => (program = undefined), KEPT).unref()
   const file = createRequire(import.meta.url).resolve('@ffmpeg/core/wasm')
-  return (program ??= readFile(file).then((code) => WebAssembly.compile(code)))
+  program ??= readFile(file).then((code) => WebAssembly.compile(code))
+  return program
 }
 
 export interface Task {
@@ -26,6 +27,8 @@ export interface Task {
   making: string[]
   /** The file to make, in the format that its name ends with; otherwise the first one is only tried. */
   to?: string
+  /** A picture to copy once the file has been opened, without what its camera has noted. */
+  copy?: { from: string; to: string }
   /** The thread is ended after so many seconds. */
   seconds?: number
 }
@@ -34,14 +37,14 @@ export interface Task {
  * Runs ffmpeg and answers its last line on how far it came, or nothing when it can't make sense of the file in time.
  * A single thread holds few frames in memory, and no frame is larger than 8K.
  */
-export async function ffmpeg({ from, reading = [], making, to, seconds = 15 }: Task) {
+export async function ffmpeg({ from, reading = [], making, to, copy, seconds = 20 }: Task) {
   const made = to && { path: to, name: `made${extname(to)}` }
   const options = [
     ...['-hide_banner', '-threads', '1', '-max_pixels', `${7680 * 4320}`, ...reading, '-i', 'sent'],
     ...[...making, ...(made ? [made.name] : ['-f', 'null', '-'])],
   ]
   const thread = new Worker(new URL('./sandbox.mjs', import.meta.url), {
-    workerData: { program: await loadProgram(), from, to: made, options },
+    workerData: { program: await loadProgram(), from, to: made, copy, options },
     execArgv: [],
   })
   const end = setTimeout(() => thread.terminate(), seconds * 1000)

@@ -1,8 +1,10 @@
 // The thread in which ffmpeg opens one file of a stranger. Plain JavaScript, because threads start without the
 // compiler that the server runs with.
 
-import { fstatSync, openSync, readSync, writeSync } from 'node:fs'
+import { fstatSync, openSync, readFileSync, readSync, writeFileSync, writeSync } from 'node:fs'
+import { extname } from 'node:path'
 import { parentPort, workerData } from 'node:worker_threads'
+import { discreet } from './discreet.mjs'
 
 /** What a video in 8K takes, twice. */
 const MOST_MEMORY = 2 ** 30
@@ -12,7 +14,7 @@ globalThis.self = globalThis
 globalThis.location = { href: 'file:///' }
 delete globalThis.WebSocket
 
-const { program, from, to, options } = workerData
+const { program, from, to, copy, options } = workerData
 const { default: createCore } = await import('@ffmpeg/core')
 const core = await createCore({ instantiateWasm })
 
@@ -24,7 +26,9 @@ let progress = ''
 core.setLogger(({ message }) => {
   if (message.includes('time=')) progress = message
 })
-parentPort.postMessage(hasSucceeded() ? progress : undefined)
+const succeeded = hasSucceeded()
+if (succeeded && copy) writeFileSync(copy.to, discreet(readFileSync(copy.from), extname(copy.to)))
+parentPort.postMessage(succeeded ? progress : undefined)
 
 function instantiateWasm(imports, receive) {
   const instance = new WebAssembly.Instance(program, imports)

@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto'
 import { copyFile, mkdir, readFile, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { Refusal } from '../answer'
-import { discreet } from './discreet'
 import { ffmpeg, type Task } from './ffmpeg'
 import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } from './kinds'
 
@@ -16,13 +15,14 @@ export async function storePicture(bucket: string, scratch: string) {
   const { extension, reader, isForeign, isMoving } = await expectKind(sent, pictureKinds, '请选择图片文件')
   const from = isMoving ? await firstPicture(sent, join(scratch, 'first.webp')) : sent
   const picture = join(scratch, `picture.${isForeign ? 'jpg' : extension}`)
-  const reading = ['-f', reader]
+  const report = await convert({
+    from,
+    reading: ['-f', reader],
+    making: ['-frames:v', '1', '-q:v', '2'],
+    ...(isForeign ? { to: picture } : { copy: { from: sent, to: picture } }),
+  })
   // What doesn't decode would be a hole in every page that shows it.
-  const report = isForeign
-    ? await convert({ from, reading, making: ['-frames:v', '1', '-q:v', '2'], to: picture })
-    : await convert({ from, reading, making: ['-frames:v', '1'] })
   if (!/frame= *1\b/.test(report)) throw broken()
-  if (!isForeign) await writeFile(picture, discreet(await readFile(sent), extension))
   return keep(bucket, 'picture', picture)
 }
 

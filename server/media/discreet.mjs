@@ -1,24 +1,29 @@
 import { gzipSync } from 'node:zlib'
 
 // Cameras write into a photo where and when it was taken, and by whose device. All that others need to know of this is
-// which side is up.
+// which side is up. Plain JavaScript, as all that runs in the sandbox.
 
-/** A copy of a picture that tells nothing beside what it shows. The picture itself isn't coded anew. */
-export function discreet(picture: Buffer, extension: string) {
+/**
+ * A copy of a picture that tells nothing beside what it shows. The picture itself isn't coded anew.
+ * @param {Buffer} picture
+ * @param {string} extension
+ * @returns {Buffer}
+ */
+export function discreet(picture, extension) {
   const parts = partsOf[extension]?.(picture)
   return parts ? Buffer.concat(parts) : picture
 }
 
-const partsOf: Record<string, (picture: Buffer) => Buffer[]> = {
-  jpg: jpegParts,
-  png: pngParts,
-  webp: webpParts,
+const partsOf = {
+  '.jpg': jpegParts,
+  '.png': pngParts,
+  '.webp': webpParts,
 }
 
 /** The segments that a browser needs to show a JPEG, among those that programs add as they like. */
 const needed = /^\xff(\xe0..JFIF|\xe2..ICC_PROFILE|\xee..Adobe|[^\xe0-\xef\xfe])/s
 
-function jpegParts(picture: Buffer) {
+function jpegParts(picture) {
   const text = picture.toString('latin1')
   const marker = /\xff(\xd9|[^\0\xd0-\xd7\xff](?=..))/gs
   const parts = [picture.subarray(0, 2)]
@@ -40,7 +45,7 @@ function jpegParts(picture: Buffer) {
 
 const pngNotes = new Set(['tEXt', 'zTXt', 'iTXt', 'tIME'])
 
-function pngParts(picture: Buffer) {
+function pngParts(picture) {
   const parts = [picture.subarray(0, 8)]
   for (let at = 8, name = ''; at + 12 <= picture.length && name !== 'IEND';) {
     const end = at + 12 + picture.readUInt32BE(at)
@@ -52,7 +57,7 @@ function pngParts(picture: Buffer) {
   return parts
 }
 
-function pngPart(name: string, content: Buffer) {
+function pngPart(name, content) {
   const body = Buffer.concat([Buffer.from(name), content])
   const length = Buffer.alloc(4)
   length.writeUInt32BE(content.length)
@@ -63,7 +68,7 @@ function pngPart(name: string, content: Buffer) {
 
 const HAS_XMP = 4
 
-function webpParts(picture: Buffer) {
+function webpParts(picture) {
   const head = Buffer.from(picture.subarray(0, 12))
   const parts = [head]
   const whole = Math.min(picture.length, 8 + picture.readUInt32LE(4))
@@ -72,7 +77,7 @@ function webpParts(picture: Buffer) {
     const end = at + 8 + length + (length % 2)
     const part = Buffer.from(picture.subarray(at, end))
     const name = part.toString('latin1', 0, 4)
-    if (name === 'VP8X') part[8]! &= ~HAS_XMP
+    if (name === 'VP8X') part[8] &= ~HAS_XMP
     if (name === 'EXIF') {
       const upright = onlyOrientation(part.subarray(part.toString('latin1', 8, 12) === 'Exif' ? 14 : 8))
       parts.push(Buffer.from('EXIF\x1a\0\0\0', 'latin1'), upright)
@@ -84,7 +89,7 @@ function webpParts(picture: Buffer) {
 }
 
 /** Camera data in the format of all three kinds of pictures, of which only the orientation is left. */
-function onlyOrientation(notes: Buffer) {
+function onlyOrientation(notes) {
   const left = Buffer.from('4d4d002a00000008000101120003000000010001000000000000', 'hex')
   left.writeUInt16BE(orientationOf(notes), 18)
   return left
@@ -93,7 +98,7 @@ function onlyOrientation(notes: Buffer) {
 const ORIENTATION = 0x0112
 const UPRIGHT = 1
 
-function orientationOf(notes: Buffer) {
+function orientationOf(notes) {
   const view = new DataView(notes.buffer, notes.byteOffset, notes.length)
   const isLittle = notes.toString('latin1', 0, 2) === 'II'
   try {
