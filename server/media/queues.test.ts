@@ -17,7 +17,7 @@ it('lets no picture wait for videos, and nobody wait for ever', async () => {
   const refused = expect(kept[2]).rejects.toThrow('现在上传的人太多，请稍后再试')
   expect(await inTurn('quick', 4, () => Promise.resolve('shown'))).toBe('shown')
 
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(20_000)
   await refused
   for (const { end } of videos) end()
   expect(await Promise.all(kept.slice(0, 2))).toEqual(['done', 'done'])

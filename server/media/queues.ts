@@ -7,7 +7,7 @@ export type Queue = keyof typeof queues
 
 const MOST_WAITING = 100
 /** The phone gives up after a minute, of which the work takes its part. */
-const PATIENCE = 15_000
+const PATIENCE = 20_000
 
 /** The last file that each user has in a queue. */
 const latest = new Map<string, Promise<unknown>>()

@@ -70,18 +70,13 @@ export async function storeVideo(bucket: string, scratch: string) {
 
 /**
  * Of the first frames the most typical one: the very first is often black. All of them are held in memory, so they
- * are scaled before. Where this takes too long, the first one has to do.
+ * are scaled before. Where this takes too long, as with a film in 8K, the first one has to do.
  */
 async function drawCover(from: string, to: string) {
-  const scale = `scale='min(720,iw)':-2`
-  const draw = (look: string, ...reading: string[]) => ({
-    from,
-    reading,
-    making: ['-vf', look, '-frames:v', '1'],
-    to,
-    seconds: 10,
-  })
-  if (!(await ffmpeg(draw(`${scale},thumbnail=50`)))) await convert(draw(scale, '-skip_frame', 'nokey'))
+  const size = `scale='min(720,iw)':-2`
+  const typical = { from, making: ['-vf', `${size},thumbnail=50`, '-frames:v', '1'], to, seconds: 5 }
+  const first = { from, making: ['-vf', size, '-frames:v', '1'], to, seconds: 10 }
+  if (!(await ffmpeg(typical))) await convert(first)
   return to
 }
 
