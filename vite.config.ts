@@ -109,7 +109,8 @@ export default defineConfig({
     assetsDir: 'build',
     // scripts/setup.mjs removes what nobody asks for any more.
     emptyOutDir: false,
-    target: 'es2022',
+    // Phones that end at iOS 15, for scripts and styles. What else they lack stands in app/kit/olderPhones.ts.
+    target: ['safari15', 'chrome100'],
     // Old browsers only lose the head start, and the others a file to wait for.
     modulePreload: { polyfill: false },
     rolldownOptions: {

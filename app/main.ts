@@ -44,10 +44,17 @@ window.addEventListener(
   },
   true,
 )
-app.mount('#app')
-if (!onComputer) {
+
+function start() {
+  app.mount('#app')
+  if (onComputer) return
   // The mouse swipes, pulls and holds as a finger would.
   if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
   listenToPhone()
   void relaunch(routes[0]!.path)
 }
+
+// The youngest function that the app uses: whoever has it has them all. Up to here, and while the files of the first
+// load are read, older phones have to do without.
+if ('any' in AbortSignal) start()
+else void import('./kit/olderPhones').then(start)

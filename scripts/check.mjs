@@ -1,4 +1,4 @@
-// Checks types, lint, imports and formatting side by side; all of them, or those that are named.
+// Checks types, lint, imports, what older phones lack, and formatting side by side; all of them, or those that are named.
 
 import { spawn } from 'node:child_process'
 import process from 'node:process'
@@ -8,6 +8,7 @@ const checks = {
   types: 'vue-tsc',
   lint: 'eslint --max-warnings 0 .',
   imports: 'depcruise app contract desk scripts server tests --output-type err-long',
+  phones: 'tsx scripts/phones.ts',
   formatting: 'prettier --check --log-level warn .',
 }
 

@@ -1,4 +1,14 @@
-import { expect, holdBack, openPage, test, toasts, type Phone } from './phones'
+import {
+  expect,
+  holdBack,
+  openPage,
+  recordVoice,
+  setDevice,
+  tapMoving,
+  test,
+  toasts,
+  type Phone,
+} from './phones'
 
 /** Opens the form, agrees, asks for a code and types the one that the SMS brings. */
 async function signInBySms(phone: Phone, mobile: string, readCode: (mobile: string) => Promise<string>) {
@@ -108,4 +118,41 @@ test('a sign-in that the server missed or turned away can be repeated', async ({
   await expect(phone.getByText('林小溪')).toBeVisible()
   await openPage(phone, '/pages/set/set')
   await expect(phone.getByText(/当前版本V\d/)).toBeVisible()
+})
+
+/** Runs in the browser, and takes from it what iOS 15 lacks. */
+function growOld() {
+  const lacking = new Map<object, string[]>([
+    [window, ['BroadcastChannel', 'DecompressionStream', 'OffscreenCanvas', 'structuredClone']],
+    [AbortSignal, ['any', 'timeout']],
+    [Array.prototype, ['at', 'findLast', 'findLastIndex', 'toReversed', 'toSorted', 'toSpliced', 'with']],
+    [CanvasRenderingContext2D.prototype, ['roundRect']],
+    [HTMLElement.prototype, ['inert']],
+    [Object, ['hasOwn']],
+    [Path2D.prototype, ['roundRect']],
+    [String.prototype, ['at']],
+    [URLSearchParams.prototype, ['size']],
+  ])
+  for (const [holder, names] of lacking) for (const name of names) Reflect.deleteProperty(holder, name)
+}
+
+test('with iOS 15 people sign in, record their voice and see gifts', async ({
+  context,
+  openPhone,
+  server,
+}) => {
+  await context.addInitScript(growOld)
+  const phone = await openPhone('A')
+  await signInBySms(phone, '13912345678', server.smsCode)
+  await expect(currentTab(phone)).toHaveText('我的')
+
+  await setDevice(phone, { system: 'ios', permissions: ['android.permission.RECORD_AUDIO'] })
+  await phone.getByRole('button', { name: '录制声音介绍' }).click()
+  await recordVoice(phone)
+  await expect(phone.getByRole('button', { name: '播放声音介绍' })).toBeVisible()
+
+  const known = await openPhone('B', 'linxiaoxi')
+  await tapMoving(known.getByRole('button', { name: /送的/ }).first())
+  await expect(known.locator('canvas')).toBeVisible()
+  await expect(known.locator('canvas')).toBeHidden()
 })

@@ -64,14 +64,22 @@ export function drawPart(
   { x, y, width, height }: { x: number; y: number; width: number; height: number },
 ) {
   const scale = Math.min(1, SHORT_SIDE / Math.min(width, height))
-  const canvas = new OffscreenCanvas(width * scale, height * scale)
+  const canvas = document.createElement('canvas')
+  canvas.width = width * scale
+  canvas.height = height * scale
   const context = canvas.getContext('2d')!
   // What is transparent would turn black.
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.imageSmoothingQuality = 'high'
   context.drawImage(picture, x, y, width, height, 0, 0, canvas.width, canvas.height)
-  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })
+  return new Promise<Blob>((resolve, reject) =>
+    canvas.toBlob(
+      (drawn) => (drawn ? resolve(drawn) : reject(new Error('The picture is too large to draw'))),
+      'image/jpeg',
+      0.85,
+    ),
+  )
 }
 
 /** A copy of a picture in a size for others to see, without the place where it was taken. */

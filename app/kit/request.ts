@@ -23,11 +23,12 @@ interface RequestOptions {
 }
 
 function withQuery(url: string, data: Record<string, unknown>) {
-  const query = new URLSearchParams()
+  const fields = new URLSearchParams()
   for (const [name, value] of Object.entries(data))
     if (value !== undefined && value !== null)
-      query.set(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
-  return query.size ? `${url}?${query}` : url
+      fields.set(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
+  const query = String(fields)
+  return query ? `${url}?${query}` : url
 }
 
 /** Sends a request; resolves with any HTTP answer and rejects with `NoAnswer` when there is none. */
