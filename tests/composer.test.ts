@@ -52,6 +52,16 @@ test('emoji and a found GIF go with a letter, and are offered first next time', 
   await expect(hers.getByAltText('要发送的图片')).toBeVisible()
 })
 
+test('a word can be sent while the keyboard still composes it', async ({ pair: { hers, his } }) => {
+  await hers.page().bringToFront()
+  await hers.getByText('有爱评论～').click()
+  await expect(hers.getByRole('textbox')).toBeFocused()
+  const keyboard = await hers.page().context().newCDPSession(hers.page())
+  await keyboard.send('Input.imeSetComposition', { text: 'hello', selectionStart: 5, selectionEnd: 5 })
+  await hers.getByRole('button', { name: '发送' }).first().click()
+  await expect(letters(his)).toContainText(['hello'])
+})
+
 test('a refused letter comes back into the composer', async ({ pair: { hers: phone } }) => {
   await phone
     .page()

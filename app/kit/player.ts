@@ -42,5 +42,23 @@ export function createPlayer(ended?: () => void, failed = ended) {
   }
 }
 
-/** Plays a short sound that tells of something, over whatever else plays. */
-export const playPrompt = (address: string) => start(new Audio(), address)
+let speaker: AudioContext | undefined
+
+function openSpeaker() {
+  speaker ??= new AudioContext()
+  if (speaker.state !== 'running') void speaker.resume()
+  return speaker
+}
+// Some browsers let nothing sound by itself, except from what a touch has opened.
+addEventListener('click', openSpeaker, true)
+
+/** Plays a short sound that tells of something, over whatever else plays. Too late it would tell of nothing. */
+export async function playPrompt(address: string) {
+  const speaker = openSpeaker()
+  const file = await fetch(address)
+  const sound = speaker.createBufferSource()
+  sound.buffer = await speaker.decodeAudioData(await file.arrayBuffer())
+  if (speaker.state !== 'running') return
+  sound.connect(speaker.destination)
+  sound.start()
+}
