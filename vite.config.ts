@@ -110,7 +110,7 @@ export default defineConfig({
     // scripts/setup.mjs removes what nobody asks for any more.
     emptyOutDir: false,
     // Phones that end at iOS 15, for scripts and styles. What else they lack stands in app/kit/olderPhones.ts.
-    target: ['safari15', 'chrome100'],
+    target: ['safari15', 'chrome105'],
     // Old browsers only lose the head start, and the others a file to wait for.
     modulePreload: { polyfill: false },
     rolldownOptions: {

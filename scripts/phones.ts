@@ -10,7 +10,7 @@ import process from 'node:process'
 import ts from 'typescript'
 
 /** As `build.target` in vite.config.ts. */
-const oldest = { safari_ios: 15, chrome_android: 100 }
+const oldest = { safari_ios: 15, chrome_android: 105 }
 const replacements = 'app/kit/olderPhones.ts'
 
 const isOld = ({ support }: CompatStatement) =>
