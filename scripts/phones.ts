@@ -26,7 +26,7 @@ const isOld = ({ support }: CompatStatement) =>
 const member = (place: Identifier, name: string) =>
   (place[name] ?? place[`${name}_static`] ?? place[name.replace(/^on(.+)/, '$1_event')])?.__compat
 
-const places = [tables.api, ...Object.values(tables.api)]
+const places = [tables.api, ...(Object.values(tables.api) as Identifier[])]
 const statements = (places: Identifier[], name: string) =>
   places.flatMap((place) => member(place, name) ?? [])
 
