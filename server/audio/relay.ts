@@ -103,6 +103,8 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
           room.members.delete(member)
           if (member.voice) member.voice.speaker = undefined
           if (!room.members.size) rooms.delete(phone.room)
+          // The library never frees a track that is still open.
+          for (const track of [mouth, ...ears]) track.close()
           connection.close()
         },
       }
