@@ -37,7 +37,8 @@ if (process.argv.includes('--dev')) {
 const { host, port, chatPort, roomPort, audioServer, audioSecret, audioAddress, audioPort } = settings
 const hub = audioServer
   ? createJanus(audioServer, audioSecret)
-  : createRelay({ host: host === 'localhost' ? '127.0.0.1' : host, address: audioAddress, port: audioPort })
+  : // Not every browser speaks to this machine by its loopback. Whoever has no ticket gets no answer anywhere.
+    createRelay({ host: host === 'localhost' ? undefined : host, address: audioAddress, port: audioPort })
 acceptLines(db, (caller) => admitToPush(db, caller) ?? admitToAudio(db, hub, caller), server)
 await listen(chatSocket(db), chatPort, 'CHAT_PORT')
 await listen(roomSocket(db), roomPort, 'ROOM_PORT')

@@ -1,3 +1,4 @@
+import { networkInterfaces } from 'node:os'
 import { Audio, PeerConnection, type Track } from 'node-datachannel'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { Volume } from '#contract/audio'
@@ -79,6 +80,17 @@ it('lets everybody else in the room hear a speaker, and tells how loud', async (
   expect(mei.heard).not.toContain('a')
   expect(bo.heard).not.toContain('b')
   expect(elsewhere.heard).toEqual([])
+})
+
+it('tells browsers all addresses of this machine, of which some never try the loopback', async () => {
+  const tell = vi.fn()
+  const { leave } = createRelay().admit({ room: '1', userId: 'common_1', mayTalk: () => true, tell })
+  leaving.push(leave)
+  await vi.waitFor(() => expect(tell).toHaveBeenCalled())
+  const addresses = [...tell.mock.calls[0]![0].offer.matchAll(/^a=candidate:.* (\S+) \d+ typ host/gm)]
+  const outside = Object.values(networkInterfaces()).flatMap((known) => known!.filter((one) => !one.internal))
+  expect(addresses.map(([, address]) => address)).toContain('127.0.0.1')
+  expect(addresses.length).toBeGreaterThan(outside.length ? 1 : 0)
 })
 
 it('silences a speaker from the moment that the seat is gone', async () => {

@@ -1,3 +1,4 @@
+import { networkInterfaces } from 'node:os'
 import { Audio, PeerConnection, RtcpReceivingSession, type Track } from 'node-datachannel'
 import { attempt } from '../log'
 import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
@@ -39,13 +40,25 @@ interface Room {
 }
 
 interface Reached {
-  /** Where it listens, if not everywhere. */
+  /** Where it listens. Everywhere, if it isn't said; then browsers on this machine find it without a network, too. */
   host?: string
   /** Behind a router or in a container a machine doesn't know by which address phones reach it. */
   address?: string
   /** One UDP port for all phones, where not every port is open. */
   port?: number
 }
+
+const LOOPBACK = '127.0.0.1'
+
+/** Whether this machine has an address in a network. Those that begin with fe80 hold on one cable only. */
+const isOnline = () =>
+  Object.values(networkInterfaces()).some((addresses) =>
+    addresses?.some(({ internal, address }) => !internal && !address.startsWith('fe80')),
+  )
+
+/** Adds this machine's own address, the last to be tried. The library never does, and some browsers never try it. */
+const withLoopback = (sdp: string) =>
+  sdp.replace(/a=candidate:.* (\d+) typ host\r\n/, `$&a=candidate:0 1 UDP 1 ${LOOPBACK} $1 typ host\r\n`)
 
 /**
  * Passes voices on inside this server. Each phone has one connection to it, with a place for every voice, so
@@ -60,9 +73,10 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
 
   return {
     admit(phone) {
+      const bindAddress = host ?? (isOnline() ? undefined : LOOPBACK)
       const connection = new PeerConnection(phone.userId, {
         iceServers: [],
-        bindAddress: host,
+        bindAddress,
         ...(port && { enableIceUdpMux: true, portRangeBegin: port, portRangeEnd: port }),
         disableAutoNegotiation: true,
       })
@@ -88,7 +102,8 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
       room.members.add(member)
       function offer() {
         const { sdp } = connection.localDescription()!
-        phone.tell({ offer: address ? sdp.replace(/(a=candidate:\S+ 1 UDP \d+ )\S+/g, `$1${address}`) : sdp })
+        if (address) phone.tell({ offer: sdp.replace(/(a=candidate:\S+ 1 UDP \d+ )\S+/g, `$1${address}`) })
+        else phone.tell({ offer: bindAddress ? sdp : withLoopback(sdp) })
       }
       // An error that leaves one of these would end the whole server: the library doesn't catch any.
       mouth.onMessage((packet) => attempt(() => pass(room, member, packet)))
