@@ -52,7 +52,7 @@ export function placeInCall(db: Database, user: User, room: string) {
   const call = id ? byId(db, { id }) : undefined
   if (call?.type !== talking || !isOf(call, user)) return
   const role = call.caller_id === user.id ? 'initiate' : 'accept'
-  return { role, mayTalk: () => byId(db, { id })?.type === talking }
+  return { role, isThere: true, mayTalk: () => byId(db, { id })?.type === talking }
 }
 
 /** Who writes what has become of a call; its end either of them. */

@@ -126,13 +126,17 @@ const microphoneOf = prepared(['room_num', 'user'], (db, { room_num, user }) =>
 export const isSpeaking = (db: Database, room_num: number, { id }: Pick<User, 'id'>) =>
   !!microphoneOf(db, { room_num, user: id })
 
-/** In which role a user hears a room, which goes by its number, and whether they are heard there. */
+/**
+ * In which role a user hears a room, which goes by its number, and whether they are heard there. A phone asks for its
+ * ticket while it is still entering; until it is there it hears nothing.
+ */
 export function placeInRoom(db: Database, user: User, room: string) {
   const room_num = Number(room)
   const row = roomByNumber(db, room_num)
   if (!row || isBanned(db, room_num, user, 'enter')) return
   return {
     role: audioRoleOf(row.category.template_id, roleIn(db, room_num, user)),
+    isThere: presentIn(db, room_num).has(user.id),
     mayTalk: () => isSpeaking(db, room_num, user),
   }
 }

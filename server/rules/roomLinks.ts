@@ -267,5 +267,5 @@ export function placeInLink(db: Database, user: User, room: string) {
   // An anchor may watch the other room on a second phone.
   if (!link || !sides(link).some((side) => presentIn(db, side).has(user.id))) return
   const mayTalk = () => sides(link).some((side) => isSpeaking(db, side, user))
-  return { role: audioRoleOf(RoomTemplate.solo), mayTalk }
+  return { role: audioRoleOf(RoomTemplate.solo), isThere: true, mayTalk }
 }

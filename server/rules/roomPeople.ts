@@ -195,8 +195,6 @@ export function ban(work: Work, staff: User, user: User, room_num: number) {
   expectStaff(work.db, staff, room_num)
   if (roleIn(work.db, room_num, user)?.group_id === RoomGroup.owner) throw new Refusal('不能禁止房主进入房间')
   if (presentIn(work.db, room_num).has(user.id)) putOut(work, staff, user, room_num)
-  // Whoever hears a room need not be in it.
-  else cutOff(work, user, room_num)
   bar(work, user, room_num, 'enter')
 }
 

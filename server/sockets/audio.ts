@@ -24,7 +24,7 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
   if (path !== '/audio' || !user) return
   const [room, userId, userSig] = ['roomId', 'userId', 'userSig'].map((name) => query.get(name) ?? '')
   const place = placeIn(db, user, room!)
-  if (!place || !isTicket({ db, now: now() }, userSig!, userId!, room!)) return
+  if (!place?.isThere || !isTicket({ db, now: now() }, userSig!, userId!, room!)) return
 
   let phone: ReturnType<Hub['admit']> | undefined
   return {

@@ -349,32 +349,41 @@ it('frees the seat of a phone that leaves after it has lost its line', async () 
   expect(bo.seats()).toEqual([])
 })
 
-it('ends what somebody hears who leaves or is banned', async () => {
-  const { world, owner, enter, enterAs } = await room()
-  const mei = await enterAs('小美')
+it('lets only those hear a room who are in it', async () => {
+  const { world, owner, enter } = await room()
   const hub = { admit: () => ({ answered() {}, leave() {} }) }
   const audio = await listenOn(
     acceptLines(world.db, (caller) => admitToAudio(world.db, hub, { ...caller, path: '/audio' })),
   )
-  const userId = `common_${mei.user.waste_id}`
-  async function listen() {
-    const { data } = await mei.call('voice/usersig', { user_id: userId, room_num: `${room_num}` })
-    const { token } = world.as(mei.user)
-    return (await audio.open({ roomId: `${room_num}`, userId, userSig: data!.userSig, token })).line
-  }
+  const mei = world.person({ nickname: '小美' })
+  const { call, token } = world.as(mei)
+  const userId = `common_${mei.waste_id}`
+  const { data } = await call('voice/usersig', { user_id: userId, room_num: `${room_num}` })
+  const listen = async () =>
+    (await audio.open({ roomId: `${room_num}`, userId, userSig: data!.userSig, token })).line
   const closed = (line: WebSocket) => vi.waitFor(() => expect(line.readyState).toBe(WebSocket.CLOSED))
 
+  await expect(listen()).rejects.toThrow('401')
+  const [first, second] = [await enter(mei), await enter(mei)]
   const heard = await listen()
-  await mei.send({ code: 'leave_room' })
-  await closed(mei.line)
+  await first.send({ code: 'leave_room' })
+  first.line.close()
+  await second.settled()
+  expect(heard.readyState).toBe(WebSocket.OPEN)
+  await second.send({ code: 'leave_room' })
+  await closed(second.line)
   await closed(heard)
-  await expect(enter(mei.user, { after: 'x' })).rejects.toThrow('401')
+  await expect(listen()).rejects.toThrow('401')
+  await expect(enter(mei, { after: 'x' })).rejects.toThrow('401')
 
-  const unseen = await listen()
-  await owner.call('soundroom/debar', { room_id: room_num, waste_id: mei.user.waste_id })
-  await closed(unseen)
-  await expect(listen()).rejects.toThrow()
-  await expect(enter(mei.user)).rejects.toThrow('401')
+  const back = await enter(mei)
+  const again = await listen()
+  await owner.send({ code: 'kick_out_room', waste_id: mei.waste_id })
+  await closed(back.line)
+  await closed(again)
+  await expect(listen()).rejects.toThrow('401')
+  await owner.call('soundroom/debar', { room_id: room_num, waste_id: mei.waste_id })
+  await expect(enter(mei)).rejects.toThrow('401')
 })
 
 it('bills no time in which a phone was out of reach', async () => {
