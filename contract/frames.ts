@@ -38,6 +38,8 @@ export interface CallFrame extends Omit<Dialogue, 'code'> {
   initiate_nickname: string
   /** In an answer: how many seconds the caller can pay for. */
   allowtime?: number
+  /** What both have to know. */
+  msg?: string
 }
 
 /** A gift to everybody who is present, as all of them are told of it. */

@@ -3,6 +3,7 @@ import { attempt } from './log'
 import { forgetPushes } from './outside/push'
 import { watchCalls } from './rules/calling'
 import { forgetCaptchas } from './rules/captchas'
+import { watchMeters } from './rules/ledger'
 import { watchVoices } from './rules/microphones'
 import { forgetPurchases } from './rules/purchases'
 import { endPackets } from './rules/redPackets'
@@ -24,6 +25,7 @@ const duties: ((work: Work) => void)[] = [
   watchVoices,
   watchRooms,
   watchLinks,
+  watchMeters,
   keepTasks,
   watchRewardTasks,
 ]

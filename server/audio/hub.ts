@@ -11,7 +11,14 @@ export interface Phone {
 
 /** What carries voices between phones. Offers each phone a connection and gets its answer. */
 export interface Hub {
-  admit: (phone: Phone) => { answered: (sdp: string) => void; leave: () => void }
+  admit: (phone: Phone) => Sound
+}
+
+export interface Sound {
+  answered: (sdp: string) => void
+  /** Whether voices reach the phone, and its own can reach the others. */
+  isConnected: () => boolean
+  leave: () => void
 }
 
 /** Pages draw who speaks this often. */

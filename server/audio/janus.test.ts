@@ -51,6 +51,21 @@ it('survives a moment in which nobody knows who may talk', async () => {
   await vi.waitFor(() => expect(mayTalk.mock.calls.length).toBeGreaterThan(2))
 })
 
+it('knows whose sound has come', async () => {
+  const { janus, enter, tell } = await startJanus()
+  const [line] = (await once(janus, 'connection')) as [WebSocket]
+  const place = enter()
+  await vi.waitFor(() => expect(tell).toHaveBeenCalled())
+  expect(place.isConnected()).toBe(false)
+  for (const [event, connected] of [
+    ['webrtcup', true],
+    ['hangup', false],
+  ] as const) {
+    line.send(JSON.stringify({ janus: event, sender: 1 }))
+    await vi.waitFor(() => expect(place.isConnected()).toBe(connected))
+  }
+})
+
 it('finds an audio server again that was away', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { janus, enter, tell } = await startJanus()

@@ -18,6 +18,7 @@ interface Letter {
 interface Member extends Phone {
   handle: number
   id: string
+  connected: boolean
   may: boolean
   talks: boolean
 }
@@ -65,9 +66,12 @@ export function createJanus(address: string, secret: string): Hub {
     const speaker = members.get(String(id))
     if (speaker && audiobridge === 'talking') speaker.talks = true
     if (speaker && audiobridge === 'stopped-talking') speaker.talks = false
+    const sender = [...members.values()].find(({ handle }) => handle === letter.sender)
+    if (!sender) return
+    if (letter.janus === 'webrtcup') sender.connected = true
+    if (letter.janus === 'hangup') sender.connected = false
     // A microphone that is closed falls silent without another word.
-    if (letter.janus !== 'media' || letter.receiving) return
-    for (const member of members.values()) if (member.handle === letter.sender) member.talks = false
+    if (letter.janus === 'media' && !letter.receiving) sender.talks = false
   }
 
   function ask(letter: object) {
@@ -112,6 +116,7 @@ export function createJanus(address: string, secret: string): Hub {
       ...phone,
       handle: data!.id,
       id: randomUUID(),
+      connected: false,
       may: phone.mayTalk(),
       talks: false,
     }
@@ -140,9 +145,11 @@ export function createJanus(address: string, secret: string): Hub {
 
   return {
     admit(phone) {
+      let member: Member | undefined
       const entered = enter(phone)
-      inBackground(() => entered)
+      inBackground(async () => (member = await entered))
       return {
+        isConnected: () => !!member?.connected && members.has(member.id),
         answered: (sdp) =>
           inBackground(async () =>
             say((await entered).handle, { request: 'configure' }, { type: 'answer', sdp }),

@@ -114,6 +114,7 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
 
       return {
         answered: (sdp) => connection.setRemoteDescription(sdp, 'answer'),
+        isConnected: () => connection.state() === 'connected',
         leave() {
           room.members.delete(member)
           if (member.voice) member.voice.speaker = undefined

@@ -15,6 +15,8 @@ import { calls } from '../tables/calls'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
+const NO_SOUND = '语音未接通,本次通话不收费!'
+
 const closing: (() => unknown)[] = []
 afterEach(() => Promise.all(closing.splice(0).map((close) => close())))
 
@@ -24,10 +26,15 @@ const recordOf = ({ voice_chat_msg }: ChatLetter) => voice_chat_msg && JSON.pars
 async function pair(coins = 10) {
   const world = createWorld()
   const heard = new Map<string, Phone>()
+  const network = { carriesSound: true }
   const hub = {
     admit(phone: Phone) {
       heard.set(phone.userId, phone)
-      return { answered: () => {}, leave: () => void heard.delete(phone.userId) }
+      return {
+        answered: () => {},
+        isConnected: () => network.carriesSound,
+        leave: () => void heard.delete(phone.userId),
+      }
     },
   }
   const servers = [
@@ -108,7 +115,7 @@ async function pair(coins = 10) {
     return { ...invitation, ...data!, hers: lines[0].line, his: lines[1].line }
   }
 
-  return { world, mei, bo, hers, his, heard, earn, invite, talk }
+  return { world, mei, bo, hers, his, heard, network, earn, invite, talk }
 }
 
 it('charges a talk once, by the second, to whoever has called', async () => {
@@ -163,6 +170,52 @@ it.each(['hers', 'his'] as const)('ends a talk when %s has gone, and charges unt
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
   expect(await hers.balance()).toBeCloseTo(8.98, 1)
   expect([...heard.values()].some(({ mayTalk }) => mayTalk())).toBe(false)
+})
+
+it('takes nothing for a call without sound, and says so on both phones', async () => {
+  const { world, hers, his, network, talk } = await pair()
+  network.carriesSound = false
+  await talk()
+  for (let second = 0; second < 20; second++) world.wait(1)
+  expect(await hers.balance()).toBe(10)
+  expect((await his.records()).slice(1)).toMatchObject([{ type: CallState.broken }])
+  for (const { chat } of [hers, his])
+    await vi.waitFor(() => expect(chat.frames).toContainEqual(expect.objectContaining({ msg: NO_SOUND })))
+
+  const { id: voice_chat_id } = await talk()
+  world.wait(5)
+  expect((await his.call('voice/hangup', { voice_chat_id })).code).toBe(1)
+  expect(await hers.balance()).toBe(10)
+})
+
+it('goes on after a moment without sound, and charges only for the time with it', async () => {
+  const { world, hers, network, talk } = await pair()
+  network.carriesSound = false
+  const { id: voice_chat_id } = await talk()
+  for (const [carriesSound, seconds] of [
+    [false, 4],
+    [true, 30],
+    [false, 9],
+    [true, 30],
+  ] as const) {
+    network.carriesSound = carriesSound
+    for (let second = 0; second < seconds; second++) world.wait(1)
+  }
+  const { data } = await hers.call('voice/hangup', { voice_chat_id })
+  expect(await hers.balance()).toBeCloseTo(9, 1)
+  expect(data!.end_time - data!.start_time).toBeCloseTo(60, -1)
+  expect(hers.chat.frames.some((frame) => 'msg' in frame)).toBe(false)
+})
+
+it('takes nothing for the time in which the server was stopped', async () => {
+  const { world, hers, heard, talk } = await pair()
+  const call = await talk()
+  world.wait(6)
+  for (const line of [call.hers, call.his]) line.terminate()
+  await vi.waitFor(() => expect(heard.size).toBe(0))
+  world.wait(60)
+  expect(await hers.balance()).toBe(9.9)
+  expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
 })
 
 it('closes an invitation that nobody answers, once', async () => {

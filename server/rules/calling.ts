@@ -10,15 +10,17 @@ import type { User } from '../tables/users'
 import { userById } from './accounts'
 import { changeCall, expectCall, expectNoCall, putCallInLetter, roomOf, runningCall } from './calls'
 import { conversationOf, isBlocked, openConversation } from './conversations'
-import { allowedTime, spendable, startMeter, stopMeter } from './ledger'
+import { allowedTime, heardUntil, pauseMeter, spendable, startMeter, stopMeter } from './ledger'
 import { letterOfCall, letterWithPeople } from './letters'
 import { showNotice } from './letterNotices'
 import { writeLetter } from './writing'
 
-const { invited, talking, finished, cancelled, refused, timedOut } = CallState
+const { invited, talking, finished, cancelled, refused, timedOut, broken } = CallState
 
-/** How long somebody may be out of reach. Phones that have lost their network come back by themselves. */
-const PATIENCE = 8
+/** How long the sound may take to come once a call is answered. */
+const CONNECTING = 20
+/** How long somebody may be out of reach. Phones that have lost their network or the server come back by themselves. */
+const PATIENCE = 10
 /** How long the phones have to write how a call has ended. */
 const WRITING_TIME = 10
 
@@ -88,14 +90,24 @@ export function hangUp(work: Work, user: User, id: number) {
   return endTalk(work, call, user)
 }
 
-/** Charges for the talk, and closes it on both phones. */
-function endTalk(work: Work, call: Call, by?: User, end_time = work.now) {
-  const { id, caller_id, callee_id } = call
+/** From the answer until the sound of both is there, nobody has heard the other one. */
+const isConnecting = ({ start_time, alone_since }: Call) => alone_since === start_time
+
+const paidUntil = (db: Database, { caller_id, start_time }: Call) =>
+  start_time + allowedTime(db, { id: caller_id })
+
+/** Charges for the time in which the two have heard each other, and closes the talk on both phones. */
+function endTalk(work: Work, call: Call, by?: User) {
+  const { db, now } = work
+  const { id, caller_id, callee_id, alone_since } = call
   const memo = '语音通话'
   const [from, other] = [{ id: caller_id }, { id: callee_id }]
-  stopMeter(work, { from, other, reason: 'call', subject: id, memo, until: end_time })
-  const ended = changeCall(work.db, call, { type: finished, end_time })
-  announceCall(work, letterOfCall(work.db, id)!, 'hangup_personal_voice', { by })
+  const until = Math.min(alone_since ?? now, paidUntil(db, call))
+  stopMeter(work, { from, other, reason: 'call', subject: id, memo, until })
+  const hadNoSound = isConnecting(call)
+  const ended = changeCall(db, call, { type: finished, end_time: hadNoSound ? now : until })
+  const msg = hadNoSound ? '语音未接通,本次通话不收费!' : undefined
+  announceCall(work, letterOfCall(db, id)!, 'hangup_personal_voice', { by, msg })
   return ended
 }
 
@@ -121,17 +133,27 @@ export function reportTimeOut(work: Work, user: User, letter_id: number) {
   if (work.now - call.begin_time >= ANSWER_TIME) timeOut(work, call)
 }
 
-/** Ends a talk whose money is used up, or of which only one is left. */
+/** Ends a talk whose money is used up, or in which one can't hear the other any more. */
 function watchTalk(work: Work, call: Call) {
   const { db, now } = work
   const { caller_id, callee_id, start_time } = call
   const hearers = hearersOf(db, roomOf(call))
-  const alone_since = hearers.has(caller_id) && hearers.has(callee_id) ? null : (call.alone_since ?? now)
-  const isLeft = alone_since !== null && now - alone_since >= PATIENCE
-  const paidUntil = start_time + allowedTime(db, { id: caller_id })
-  if (isLeft || now >= paidUntil)
-    tellEnd(work, endTalk(work, call, undefined, Math.min(isLeft ? alone_since : now, paidUntil)))
-  else if (alone_since !== call.alone_since) changeCall(db, call, { alone_since })
+  if (hearers.has(caller_id) && hearers.has(callee_id)) {
+    if (call.alone_since !== null) goOn(work, call, now - call.alone_since)
+    else if (now >= paidUntil(db, call)) tellEnd(work, endTalk(work, call))
+    return
+  }
+  const alone_since = call.alone_since ?? Math.max(heardUntil(db), start_time)
+  const left = changeCall(db, call, { alone_since })
+  if (now - alone_since < (isConnecting(left) ? CONNECTING : PATIENCE)) return
+  const ended = endTalk(work, left)
+  tellEnd(work, isConnecting(left) ? { ...ended, type: broken } : ended)
+}
+
+/** The two hear each other, after a pause that is no part of their talk. */
+function goOn(work: Work, call: Call, pause: number) {
+  pauseMeter(work, { id: call.caller_id }, pause)
+  changeCall(work.db, call, { start_time: call.start_time + pause, alone_since: null })
 }
 
 /** Goes on with calls for which no phone does. */

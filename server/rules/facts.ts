@@ -9,7 +9,7 @@ interface Facts {
   app_version: string
   /** Signs what lets phones into audio rooms. */
   audio_key: string
-  /** When the server last looked after open microphones. */
+  /** When the server last looked after those who pay for being heard. */
   voices_heard_at: number
 }
 

@@ -1,8 +1,9 @@
 import { randomInt } from 'node:crypto'
-import { and, desc, eq } from 'drizzle-orm'
+import { and, desc, eq, sql } from 'drizzle-orm'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
+import { readFact, writeFact } from './facts'
 import { holds, ledger, meters, type Purse, type Reason, reasons } from '../tables/ledger'
 
 interface Account {
@@ -169,6 +170,23 @@ export function startMeter({ db, now }: Work, { id }: Account, price: number) {
   const meter = { user_id: id, price, started_at: now }
   const { changes } = db.insert(meters).values(meter).onConflictDoNothing().run()
   if (!changes) throw new Refusal('你正在进行其他语音通话')
+}
+
+/** Lets so many seconds pass for nothing. */
+export function pauseMeter({ db }: Work, { id }: Account, seconds: number) {
+  const started_at = sql`${meters.started_at} + ${seconds}`
+  db.update(meters).set({ started_at }).where(eq(meters.user_id, id)).run()
+}
+
+/**
+ * Until when the server has surely passed voices on. While it was stopped nobody was heard, so nobody pays for that
+ * time.
+ */
+export const heardUntil = (db: Database) => readFact(db, 'voices_heard_at', 0)
+
+/** Comes after all who ask `heardUntil`. */
+export function watchMeters({ db, now }: Work) {
+  if (db.select().from(meters).limit(1).get()) writeFact(db, 'voices_heard_at', now)
 }
 
 /** For how many seconds the balance lasts, counted from when the meter started. Other payments change it. */

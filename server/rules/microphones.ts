@@ -10,8 +10,7 @@ import { phonesOf, presentIn } from '../sockets/rooms'
 import { room_seats, voice_records } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { userById } from './accounts'
-import { readFact, writeFact } from './facts'
-import { allowedTime, startMeter } from './ledger'
+import { allowedTime, heardUntil, startMeter } from './ledger'
 import { expectRoom, isBanned, roleIn, roomByNumber } from './rooms'
 import { hasMicrophone, rulesOf } from './seatRules'
 import { heldBy, leaveSeats, seatsHeldBy, seatsOf, silence, takeAnyPlace, tellSeats } from './seats'
@@ -86,20 +85,15 @@ function refuseAll({ db, afterwards }: Work, user: User, room_num: number, msg: 
   afterwards(() => phones.forEach((line) => send(line, frame)))
 }
 
-/**
- * Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. While the
- * server was stopped nobody was heard, so nobody pays for that time.
- */
+/** Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. */
 export function watchVoices(work: Work) {
   const { db, now } = work
   const open = db.select().from(voice_records).where(eq(voice_records.end_time, 0)).all()
-  const heard_at = readFact(db, 'voices_heard_at', 0)
-  if (open.length) writeFact(db, 'voices_heard_at', now)
   for (const record of open) {
     const { user_id, room_num, start_time } = record
     const user = userById(db, user_id)
     if (!presentIn(db, room_num).has(user_id)) {
-      endRecord(work, record, Math.max(heard_at, start_time))
+      endRecord(work, record, Math.max(heardUntil(db), start_time))
       endVoice(work, user, room_num)
       continue
     }

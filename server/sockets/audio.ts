@@ -1,5 +1,5 @@
 import type { AudioAnswer } from '#contract/audio'
-import type { Hub } from '../audio/hub'
+import type { Hub, Sound } from '../audio/hub'
 import { isTicket } from '../audio/tickets'
 import { now } from '../clock'
 import type { Database } from '../database'
@@ -7,7 +7,7 @@ import { placeInCall } from '../rules/calls'
 import { placeInRoom } from '../rules/microphones'
 import { placeInLink } from '../rules/roomLinks'
 import type { User } from '../tables/users'
-import { type Admission, type Caller, linesOf, send } from './lines'
+import { type Admission, type Caller, type Line, linesOf, send } from './lines'
 
 export const audioChannelOf = (room: string | number) => `audio:${room}`
 
@@ -15,9 +15,16 @@ export const audioChannelOf = (room: string | number) => `audio:${room}`
 export const placeIn = (db: Database, user: User, room: string) =>
   placeInCall(db, user, room) ?? placeInRoom(db, user, room) ?? placeInLink(db, user, room)
 
+/** What the lines are there for: one may be open, and no sound ever come through. */
+const sounds = new WeakMap<Line, Sound>()
+
 /** Who hears an audio room now, by their internal numbers. */
 export const hearersOf = (db: Database, room: string) =>
-  new Set(linesOf(db, audioChannelOf(room)).map(({ user_id }) => user_id))
+  new Set(
+    linesOf(db, audioChannelOf(room))
+      .filter((line) => sounds.get(line)?.isConnected())
+      .map(({ user_id }) => user_id),
+  )
 
 /** Admits phones to an audio room at `/audio?roomId=…&userId=…&userSig=…`. */
 export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Caller): Admission | undefined {
@@ -26,13 +33,14 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
   const place = placeIn(db, user, room!)
   if (!place?.isThere || !isTicket({ db, now: now() }, userSig!, userId!, room!)) return
 
-  let phone: ReturnType<Hub['admit']> | undefined
+  let sound: Sound | undefined
   return {
     channel: audioChannelOf(room!),
     opened(line) {
-      phone = hub.admit({ room: room!, userId: userId!, ...place, tell: (frame) => send(line, frame) })
+      sound = hub.admit({ room: room!, userId: userId!, ...place, tell: (frame) => send(line, frame) })
+      sounds.set(line, sound)
     },
-    heard: (_, text) => phone?.answered((JSON.parse(text) as AudioAnswer).answer),
-    closed: () => phone?.leave(),
+    heard: (_, text) => sound?.answered((JSON.parse(text) as AudioAnswer).answer),
+    closed: () => sound?.leave(),
   }
 }

@@ -140,6 +140,7 @@ interface CallEvent {
   /** Who has caused it; nobody when the server ends a call by itself. */
   by?: Pick<User, 'id'>
   allowtime?: number
+  msg?: string
 }
 
 /** Tells the open pages of both what has become of a call. */
@@ -147,7 +148,7 @@ export function announceCall(
   work: Work,
   invitation: LetterWithPeople,
   code: CallFrame['code'],
-  { by, allowtime }: CallEvent = {},
+  { by, allowtime, msg }: CallEvent = {},
 ) {
   const hearing = pagesFor(work.db, invitation)
   const { id: voice_id } = invitation.call!
@@ -166,6 +167,7 @@ export function announceCall(
         initiate_avatar: avatar,
         initiate_nickname: nickname,
         allowtime,
+        msg,
       } satisfies CallFrame)
     }
   })

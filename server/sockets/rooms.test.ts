@@ -351,7 +351,7 @@ it('frees the seat of a phone that leaves after it has lost its line', async () 
 
 it('lets only those hear a room who are in it', async () => {
   const { world, owner, enter } = await room()
-  const hub = { admit: () => ({ answered() {}, leave() {} }) }
+  const hub = { admit: () => ({ answered() {}, isConnected: () => true, leave() {} }) }
   const audio = await listenOn(
     acceptLines(world.db, (caller) => admitToAudio(world.db, hub, { ...caller, path: '/audio' })),
   )

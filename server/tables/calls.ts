@@ -17,10 +17,10 @@ export const calls = sqliteTable(
     type: integer(),
     /** When it was made, and then when the invitation was written. */
     begin_time: integer().notNull(),
-    /** When the two began to talk, and when that or the invitation ended. */
+    /** When the two began to talk, later by all pauses since, and when that or the invitation ended. */
     start_time: integer().notNull().default(0),
     end_time: integer().notNull().default(0),
-    /** Since when not both of them can be heard. */
+    /** Since when not both of them can be heard: from the start, until the sound has come. */
     alone_since: integer(),
     /** Everything has happened, and a letter tells how it ended. */
     settled: integer({ mode: 'boolean' }).notNull().default(false),

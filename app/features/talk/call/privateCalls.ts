@@ -165,6 +165,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     if (code === 'dialogue' && record.overdue && !isOwn) begincountdown(record)
     if (code === 'personal_voice' && isOwn) void direct('notice/pushinfo', 'post', frame)
     if (code === 'hangup_personal_voice' && call.value?.voice_id === voice_chat_id) end()
+    if (code === 'hangup_personal_voice' && frame.msg) showToast(frame.msg, { duration: 3000 })
 
     // The user may have the chat open on several phones: only the one that has called goes on.
     if (invitation.value?.voice_chat_id !== voice_chat_id) return
