@@ -6,7 +6,10 @@ const { env } = process
 /** All settings come from the environment; these are the values for trying things out at home. */
 export const settings = {
   appVersion: manifest.version,
-  /** Who may reach the server: this machine only. "0.0.0.0" lets in everybody in its networks. */
+  /**
+   * Who may reach the server: this machine only. "0.0.0.0" lets in everybody in its networks. Sound comes in by all
+   * addresses, but only from phones that the server has let in.
+   */
   host: env.HOST ?? 'localhost',
   port: Number(env.PORT ?? 8080),
   chatPort: Number(env.CHAT_PORT ?? 9504),
