@@ -18,7 +18,7 @@ import { writeLetter } from './writing'
 const { invited, talking, finished, cancelled, refused, timedOut, broken } = CallState
 
 /** How long the sound may take to come once a call is answered. */
-const CONNECTING = 20
+const CONNECTING = 18
 /** How long somebody may be out of reach. Phones that have lost their network or the server come back by themselves. */
 const PATIENCE = 10
 /** How long the phones have to write how a call has ended. */
