@@ -306,13 +306,13 @@ it('rings nobody who is talking, or refuses letters of the caller', async () => 
   const { id: letter_id, session_code } = (await write(bo, invitation)).data!
   const waiting = { voice_chat_id, room_num, letter_id }
   const talking = await talk()
-  expect((await his.call('voice/answer', waiting)).msg).toBe('您或对方正在通话中')
+  expect((await his.call('voice/answer', waiting)).msg).toBe('你或对方正在通话中')
   await call('voice/cancel', waiting)
   for (const callee of [mei, bo]) expect((await make(callee)).msg).toBe('对方正在通话中，请稍后再拨')
 
   await hers.call('voice/hangup', { voice_chat_id: talking.id })
   await his.call('letter/joinblack', { obj_waste_id: lin.waste_id, session_code })
-  expect((await make(bo)).msg).toBe('对方拒收你的消息!')
+  expect((await make(bo)).msg).toBe('对方不接受你的来电')
 })
 
 it('lets nobody talk who has spent the money since the call was made', async () => {

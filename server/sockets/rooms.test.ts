@@ -88,7 +88,7 @@ it("gives guests neither the host's seat nor a microphone that others pay for", 
   for (const use_wheat of [HOST_SEAT, 8]) await mei.send({ code: 'user_wheat', use_wheat })
   await mei.send({ code: 'user_wheat', use_wheat: 0 })
   await mei.send({ code: 'user_open_wheat' })
-  expect(mei.heard('refused').map(({ msg }) => msg)).toEqual(['没有这个麦位', '没有这个麦位', '请先付费开麦'])
+  expect(mei.heard('refused').map(({ msg }) => msg)).toEqual(['麦位不存在', '麦位不存在', '请先付费开麦'])
   expect(mei.seats()).toEqual([[0, '小美']])
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
 })
@@ -136,7 +136,7 @@ it('puts out for good whom staff bans, and nobody whom a guest bans', async () =
   expect(bo.seats()).toEqual([])
   // To speak is one thing, to enter another.
   await owner.call('soundroom/speak', { room_id: room_num, type: 1, waste_id })
-  expect((await mei.call('soundroom/addcomment', { room_num, text: '喂' })).msg).toBe('您已被禁止进入该房间')
+  expect((await mei.call('soundroom/addcomment', { room_num, text: '喂' })).msg).toBe('你已被禁止进入该房间')
 })
 
 it('hears nobody whom staff has silenced, until they may speak again', async () => {
@@ -153,7 +153,7 @@ it('hears nobody whom staff has silenced, until they may speak again', async () 
   await allow(owner, 0)
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
   for (const { code, msg } of [await open(), await say()])
-    expect({ code, msg }).toEqual({ code: 0, msg: '您已被禁止发言' })
+    expect({ code, msg }).toEqual({ code: 0, msg: '你已被禁止发言' })
   const left = balanceOf(world.db, mei.user)
   world.wait(60)
   expect(balanceOf(world.db, mei.user)).toBe(left)
@@ -163,7 +163,7 @@ it('hears nobody whom staff has silenced, until they may speak again', async () 
   await allow(owner, 1)
   for (const { code } of [await open(), await say()]) expect(code).toBe(1)
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(true)
-  expect((await bo.call('soundroom/addcomment', { room_num, text: '我呢' })).msg).toBe('您已被禁止发言')
+  expect((await bo.call('soundroom/addcomment', { room_num, text: '我呢' })).msg).toBe('你已被禁止发言')
 })
 
 it('charges a microphone by the second until its phone is gone, and frees the seat', async () => {
