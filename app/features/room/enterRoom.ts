@@ -7,7 +7,7 @@ import { showToast } from '@/kit/messages'
 import { topPage } from '@/kit/pages'
 import { removeStored, writeStored } from '@/kit/storage'
 import { shallowRef } from 'vue'
-import { baseRoom, type RoomKind, roomKinds } from './kinds'
+import { type RoomKind, roomKinds } from './kinds'
 
 const { userInfo, hasLogin, changeInfo } = useSession()
 
@@ -40,11 +40,6 @@ async function openIn(room: Room, templates: number[] = Object.values(RoomTempla
   const kind = roomKinds.find(({ template_id }) => template_id === template)
   if (kind) await open(room, kind)
   else showToast('该页面暂未开放')
-}
-
-/** The same for pages that open every room as a base room. */
-export async function enterBaseRoom(room: Room) {
-  if (await takeRole(room)) await open(room, baseRoom)
 }
 
 /** Resolves whether the user still wants to enter. */
