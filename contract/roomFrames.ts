@@ -4,6 +4,8 @@ import type { GivenGift } from './frames'
 import type { JsonText } from './jsonText'
 import type { LetterBlock, LetterUser } from './letter'
 import type { Rival, RoomLink } from './roomLinks'
+import type { RoomRole } from './roomRoles'
+import type { Room } from './rooms'
 import type { Song } from './songs'
 
 // Frames of the room socket: JSON texts. A phone sends what it wants to do; whatever becomes of that, everybody in the
@@ -27,6 +29,13 @@ export interface RoomSeat {
 export interface RoomSeats {
   get_wheat_data: RoomSeat[]
   get_manager_wheat_data: RoomSeat
+}
+
+/** All that staff can change about a room, as one phone shows it. */
+export interface RoomState extends RoomSeats {
+  room: Room
+  /** What the user of this phone is there. */
+  role: Partial<RoomRole>
 }
 
 /** Somebody in the room. */
@@ -54,7 +63,7 @@ export interface CommentFrame extends Told {
 }
 
 /** To this phone alone: it has come in and hears how things are. When it is only back, `text` is empty. */
-export interface EnterFrame extends Told, RoomSeats {
+export interface EnterFrame extends Told, RoomState {
   code: 'enterroom'
   /** Everybody in the room. From here on the phone keeps the list by itself. */
   data: RoomMember[]
@@ -85,6 +94,11 @@ export type SeatCode =
 /** Something has changed on the seats. */
 export interface SeatFrame extends Told, RoomSeats {
   code: SeatCode
+}
+
+/** Staff has changed the room, or what somebody is there. */
+export interface ChangeFrame extends RoomState {
+  code: 'room_changed'
 }
 
 /** Somebody has gone, or was put out. */
@@ -128,6 +142,7 @@ export type RoomFrame =
   | EnterFrame
   | JoinFrame
   | SeatFrame
+  | ChangeFrame
   | LeaveFrame
   | RoomGiftFrame
   | SongFrame

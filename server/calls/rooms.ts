@@ -10,6 +10,7 @@ import { endVoice, startVoice } from '../rules/microphones'
 import { once } from '../rules/purchases'
 import { allowSpeaking, ban, say } from '../rules/roomPeople'
 import { expectRoom, expectStaff, roleIn, roomPage, roomRecord, allRooms } from '../rules/rooms'
+import { tellChange } from '../rules/roomState'
 import { expectRecord, voiceTime } from '../rules/voiceRecords'
 import { makeWish } from '../rules/wishes'
 import { type Context, serve } from '../serve'
@@ -130,7 +131,8 @@ export const rooms = serve(roomCalls, {
     return changed(context, room_id)
   },
 
-  'soundroom/useroombj': ({ db, user, origin }, { room_num, room_bj }) => {
+  'soundroom/useroombj': (work, { room_num, room_bj }) => {
+    const { db, user, origin } = work
     expectStaff(db, user, room_num)
     const kept: RoomBackground[] = room_bj.map((item) => ({
       ...item,
@@ -138,6 +140,7 @@ export const rooms = serve(roomCalls, {
       toppic: bucketPlaceOf(item.toppic, origin),
     }))
     db.update(roomTable).set({ room_bj: kept }).where(eq(roomTable.room_num, room_num)).run()
+    tellChange(work, room_num)
     return null
   },
 })

@@ -14,6 +14,7 @@ import { nameOf, person } from './accounts'
 import { accepts, fittingAnchors, isLive, staffIn, type Wish } from './anchors'
 import { isSpeaking } from './microphones'
 import { expectStaff, roomByNumber, roomOwner, type RoomRow } from './rooms'
+import { tellChange } from './roomState'
 
 // Two anchors' rooms that hear each other, and the contests of their gifts. Only who runs a room does anything about
 // it; everybody in both rooms hears of it.
@@ -188,6 +189,7 @@ export function saveSettings(work: Work, user: User, room_num: number, link_sett
   expectAnchor(work.db, user, room_num)
   if (![2, 5, 10].includes(link_settings.pk_time)) throw new Refusal('请选择PK时间')
   work.db.update(rooms).set({ link_settings }).where(eq(rooms.room_num, room_num)).run()
+  tellChange(work, room_num)
 }
 
 function expectLink(db: Database, user: User, room_num: number) {

@@ -14,7 +14,9 @@ import { type User, users } from '../tables/users'
 import { isNamed, person } from './accounts'
 import { giftFiles } from './gifts'
 import { givenIn } from './roomGifts'
-import { roleIn } from './rooms'
+import { roleIn, roomByNumber } from './rooms'
+import { tellChange } from './roomState'
+import { rulesOf } from './seatRules'
 import { leaveSeats, seatsHeldBy } from './seats'
 
 // What the staff of a voice room works with: what was paid for there, and the people who serve.
@@ -108,16 +110,18 @@ export function expectWorker(db: Database, room_num: number, user: User) {
 const placeOf = ({ id }: User, room_num: number) =>
   and(eq(room_staff.room_num, room_num), eq(room_staff.user_id, id))
 
-export function changePrice({ db }: Work, room_num: number, user: User, unit_price: number) {
-  expectWorker(db, room_num, user)
-  db.update(room_staff).set({ unit_price }).where(placeOf(user, room_num)).run()
+export function changePrice(work: Work, room_num: number, user: User, unit_price: number) {
+  expectWorker(work.db, room_num, user)
+  work.db.update(room_staff).set({ unit_price }).where(placeOf(user, room_num)).run()
+  tellChange(work, room_num)
 }
 
-/** Whoever is dismissed stays in the room, but no longer as its host. */
+/** Whoever is dismissed stays in the room, but speaks from no place that only staff has. */
 export function dismiss(work: Work, room_num: number, user: User) {
-  if (expectWorker(work.db, room_num, user).group_id === RoomGroup.owner)
-    throw new Refusal('不能撤销房主的职务')
-  work.db.delete(room_staff).where(placeOf(user, room_num)).run()
-  if (seatsHeldBy(work.db, user, room_num).some(({ place }) => place === HOST_SEAT))
-    leaveSeats(work, user, room_num)
+  const { db } = work
+  if (expectWorker(db, room_num, user).group_id === RoomGroup.owner) throw new Refusal('不能撤销房主的职务')
+  db.delete(room_staff).where(placeOf(user, room_num)).run()
+  const isHost = seatsHeldBy(db, user, room_num).some(({ place }) => place === HOST_SEAT)
+  if (isHost || rulesOf(roomByNumber(db, room_num)!).seatless) leaveSeats(work, user, room_num)
+  tellChange(work, room_num)
 }

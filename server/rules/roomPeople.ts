@@ -17,7 +17,8 @@ import { nameOf, person, userById } from './accounts'
 import { endVoice, isSpeaking } from './microphones'
 import { audioRoomOf, linkOf, openLink } from './roomLinks'
 import { expectRoom, expectStaff, isBanned, roleIn } from './rooms'
-import { leaveSeats, seatsHeldBy, seatsOf, silence, tellSeats } from './seats'
+import { stateOf } from './roomState'
+import { leaveSeats, seatsHeldBy, silence, tellSeats } from './seats'
 
 // Who comes and goes in a room, and what is said there.
 
@@ -95,7 +96,7 @@ export function enterRoom(work: Work, user: User, room_num: number, line: Line, 
     endVoice(work, user, room_num, gone_at)
   db.update(rooms).set({ visited_at: now }).where(eq(rooms.room_num, room_num)).run()
   arrive(work, room_num, user, line, {
-    ...seatsOf(db, room_num),
+    ...stateOf(db, room_num)(line),
     link: linkOf(work, room_num),
     comments: last === undefined ? [] : commentsAfter(db, room_num, last, line.origin),
     last_comment: newestComment(db, { room_num })?.id ?? last ?? 0,

@@ -137,3 +137,16 @@ it('hears a host who also sits among the listeners, until the microphone is clos
   await host.send({ code: 'user_close_wheat' })
   expect(speaks()).toBe(false)
 })
+
+it('silences a manager who is dismissed where only staff speaks', async () => {
+  const { world, addRoom, addStaff, enter } = await worldOfRooms()
+  const [owner, manager] = [world.person(), world.person()]
+  addRoom(room_num, owner, RoomTemplate.solo)
+  addStaff(room_num, manager)
+  const anchor = await enter(room_num, owner)
+  for (const phone of [anchor, await enter(room_num, manager)]) await phone.send({ code: 'user_open_wheat' })
+  const speaking = () => [owner, manager].map((user) => isSpeaking(world.db, room_num, user))
+  expect(speaking()).toEqual([true, true])
+  await anchor.call('soundroom/cancelrole', { room_num, waste_id: manager.waste_id })
+  expect(speaking()).toEqual([true, false])
+})

@@ -424,6 +424,30 @@ it('bears somebody who never rests', async () => {
   expect(await mei.call('soundroom/addcomment', { room_num, text: '刷屏' })).toMatchObject({ code: 0 })
 })
 
+it('shows everybody at once what staff changes', async () => {
+  const { addStaff, owner, enter, enterAs } = await room()
+  const [manager, mei] = [await enterAs('管理员'), await enterAs('小美')]
+  const { waste_id } = manager.user
+  addStaff(room_num, manager.user)
+  await manager.send({ code: 'user_wheat', use_wheat: 2 })
+
+  await owner.call('soundroom/changeprice', { room_num, waste_id, unit_price: 12.5 })
+  const background = { type: 'image', url: 'avatar/1.jpg', toppic: 'avatar/1.jpg', isUse: 1 } as const
+  await owner.call('soundroom/useroombj', { room_num, room_bj: [background] })
+  await owner.call('soundroom/cancelrole', { room_num, waste_id })
+  await Promise.all([manager, mei].map(({ settled }) => settled()))
+
+  const heard = mei.heard('room_changed')
+  expect(heard.map(({ get_wheat_data }) => get_wheat_data[2]!.unit_price)).toEqual([12.5, 12.5, 0])
+  expect(heard.map(({ room }) => room.room_bj.includes('avatar/1.jpg'))).toEqual([false, true, true])
+  expect(heard.map(({ role }) => role)).toEqual([{}, {}, {}])
+  expect(manager.heard('room_changed').map(({ role }) => role.unit_price)).toEqual([12.5, 12.5, undefined])
+  // Who was out of reach learns it on the way back.
+  const back = await enter(owner.user, { after: 0 })
+  await back.settled()
+  expect(back.heard('enterroom')[0]).toMatchObject({ role: { group_id: 7 }, room: heard.at(-1)!.room })
+})
+
 it('lets a manager hear the room whose phone could not learn the role', async () => {
   const { owner, enterAs } = await room()
   const mei = await enterAs('小美')

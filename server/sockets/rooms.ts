@@ -4,7 +4,7 @@ import type {
   LeaveFrame,
   RoomFrame,
   RoomMember,
-  RoomSeats,
+  RoomState,
 } from '#contract/roomFrames'
 import type { Database, Work } from '../database'
 import { person } from '../rules/accounts'
@@ -58,7 +58,7 @@ export function arrive(
   room_num: number,
   user: User,
   line: Line,
-  state: RoomSeats & Pick<EnterFrame, 'comments' | 'last_comment' | 'link'>,
+  state: RoomState & Pick<EnterFrame, 'comments' | 'last_comment' | 'link'>,
 ) {
   const known = presentIn(work.db, room_num)
   const info = person(user)

@@ -61,7 +61,9 @@ function createRoom(kind: RoomKind) {
 
   /** The room as the server knows it now. */
   const roomInfo = shallowRef<Room>()
-  const isStaff = computed(() => isRoomStaff(userInfo.value.userRole))
+  /** What the user is here, also while another room lies over this one. */
+  const role = shallowRef(userInfo.value.userRole)
+  const isStaff = computed(() => isRoomStaff(role.value))
 
   // What everybody in the room sees alike.
   const roomLivePeople = shallowRef<RoomMember[]>([])
@@ -94,6 +96,10 @@ function createRoom(kind: RoomKind) {
   }
 
   function handlerMsg(frame: RoomFrame) {
+    if ('room' in frame) {
+      roomInfo.value = frame.room
+      role.value = frame.role
+    }
     if ('get_wheat_data' in frame) {
       const [sat, spoke] = [ownPlace.value !== undefined, is_microphone.value]
       roomData.value = frame.get_wheat_data
@@ -101,7 +107,7 @@ function createRoom(kind: RoomKind) {
       manageWheatInfo.value = kind.hidesHost && !isOwn(host) ? empty : host
       // This phone is back. Nobody has told it what it has lost meanwhile.
       if (frame.code === 'enterroom') {
-        if (sat && ownPlace.value === undefined) showToast('网络中断，你已下麦')
+        if (sat && ownPlace.value === undefined && !kind.seatless) showToast('网络中断，你已下麦')
         else if (spoke && !is_microphone.value) showToast('网络中断，麦克风已关闭')
       }
     }
@@ -231,8 +237,9 @@ function createRoom(kind: RoomKind) {
 
   const getRoomInfo = untilAnswered(async () => {
     const room = await dataOrTell(direct('soundroom/getroominfo', 'get', { room_id: roomId }))
-    if (room) roomInfo.value = room
-    else closeRoom()
+    if (!room) closeRoom()
+    // What the socket has told meanwhile is newer.
+    else roomInfo.value ??= room
   })
   // Whoever is banned meanwhile finds no way back, and has to hear of it.
   watch(socket.connected, (connected) => {
@@ -276,7 +283,6 @@ function createRoom(kind: RoomKind) {
     kind,
     roomId,
     roomInfo,
-    getRoomInfo,
     backgrounds: createBackgrounds(record, roomInfo),
     isStaff,
     roomLivePeople,

@@ -1,0 +1,22 @@
+import type { RoomState } from '#contract/roomFrames'
+import type { Database, Work } from '../database'
+import type { Line } from '../sockets/lines'
+import { tellRoom } from '../sockets/rooms'
+import { roleIn, roomByNumber, roomRecord } from './rooms'
+import { seatsOf } from './seats'
+
+/** What a room is like now, for each of its phones. */
+export function stateOf(db: Database, room_num: number) {
+  const [seats, row] = [seatsOf(db, room_num), roomByNumber(db, room_num)!]
+  return ({ user_id, origin }: Line): RoomState => ({
+    ...seats,
+    room: roomRecord(row, origin),
+    role: roleIn(db, room_num, { id: user_id! }) ?? {},
+  })
+}
+
+/** Follows whatever staff has changed about a room or about the people who run it: all phones there show it at once. */
+export function tellChange(work: Work, room_num: number) {
+  const state = stateOf(work.db, room_num)
+  tellRoom(work, room_num, (line) => ({ code: 'room_changed', ...state(line) }))
+}
