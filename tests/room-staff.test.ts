@@ -1,5 +1,5 @@
 import { chooseFiles, expect, type Phone, press, toasts } from './phones'
-import { CHAT_ROOM, test } from './rooms'
+import { CHAT_ROOM, sit, test } from './rooms'
 
 const openDrawer = (phone: Phone) => phone.getByRole('button', { name: '房间设置' }).click()
 const background = (phone: Phone) => phone.locator('main > .background > *').last()
@@ -24,7 +24,7 @@ test('the owner finds people for an order, once', async ({ enter, server }) => {
   await expect(toasts(phone)).toContainText(['请选择人员!', '订单状态不正确!'])
 })
 
-test('a new background shows to those who enter later', async ({ enter }) => {
+test('a new background shows to everybody in the room', async ({ enter }) => {
   const his = await enter('A', 'chenmo', CHAT_ROOM)
   const hers = await enter('B', 'linxiaoxi', CHAT_ROOM)
   const before = (await background(his).getAttribute('src'))!
@@ -36,9 +36,28 @@ test('a new background shows to those who enter later', async ({ enter }) => {
 
   await press(hers, '背景1', '使用', '返回')
   await expect(background(hers)).not.toHaveAttribute('src', before)
-  await expect(background(his)).toHaveAttribute('src', before)
-  const late = await enter('C', 'azhou', CHAT_ROOM)
-  await expect(background(late)).toHaveAttribute('src', (await background(hers).getAttribute('src'))!)
+  await expect(background(his)).toHaveAttribute('src', (await background(hers).getAttribute('src'))!)
+})
+
+test('a new price shows on the seat, and whoever is dismissed runs the room no longer', async ({ enter }) => {
+  const owner = await enter('A', 'linxiaoxi', CHAT_ROOM)
+  const manager = await enter('B', 'azhou', CHAT_ROOM)
+  await sit(manager, '➊麦')
+  const seat = manager.getByRole('list', { name: '麦位' }).getByRole('listitem').first()
+  await expect(seat).toContainText('20')
+  await owner.page().bringToFront()
+  await openDrawer(owner)
+  await owner.getByText('人员设置').click()
+  const row = owner.getByRole('listitem').filter({ hasText: '阿舟在路上' }).last()
+  await row.getByPlaceholder('用户单价').fill('35')
+  await press(row, '改价')
+  await expect(seat).toContainText('35')
+
+  await expect(manager.getByRole('button', { name: '房间设置' })).toBeVisible()
+  await press(row, '撤职')
+  await expect(manager.getByRole('button', { name: '房间设置' })).toBeHidden()
+  await expect(seat).not.toContainText('35')
+  await expect(row).toBeHidden()
 })
 
 test('a member without a role changes nothing', async ({ enter }) => {

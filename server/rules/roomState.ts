@@ -1,7 +1,8 @@
 import type { RoomState } from '#contract/roomFrames'
 import type { Database, Work } from '../database'
+import { countUse } from '../limits'
 import type { Line } from '../sockets/lines'
-import { tellRoom } from '../sockets/rooms'
+import { channelOf, tellRoom } from '../sockets/rooms'
 import { roleIn, roomByNumber, roomRecord } from './rooms'
 import { seatsOf } from './seats'
 
@@ -17,6 +18,7 @@ export function stateOf(db: Database, room_num: number) {
 
 /** Follows whatever staff has changed about a room or about the people who run it: all phones there show it at once. */
 export function tellChange(work: Work, room_num: number) {
+  countUse({ roomNews: channelOf(room_num) })
   const state = stateOf(work.db, room_num)
   tellRoom(work, room_num, (line) => ({ code: 'room_changed', ...state(line) }))
 }
