@@ -48,7 +48,7 @@ test('a new price shows on the seat, and whoever is dismissed runs the room no l
   await owner.page().bringToFront()
   await openDrawer(owner)
   await owner.getByText('人员设置').click()
-  const row = owner.getByRole('listitem').filter({ hasText: '阿舟在路上' }).last()
+  const row = owner.getByRole('listitem').filter({ hasText: /阿舟在路上.*撤职/ })
   await row.getByPlaceholder('用户单价').fill('35')
   await press(row, '改价')
   await expect(seat).toContainText('35')

@@ -8,10 +8,7 @@ import { type Ref, shallowRef, watch } from 'vue'
 
 const listOf = (room?: Room) => fromJson(room?.room_bj ?? '') ?? []
 
-/**
- * The pictures and videos behind a room, the newest first. Staff changes them for everybody; the others see that when
- * they next enter.
- */
+/** The pictures and videos behind a room, the newest first. Staff changes them for everybody. */
 export function createBackgrounds(record: Room | undefined, roomInfo: Readonly<Ref<Room | undefined>>) {
   // What the room was opened with may be old, but is here at once.
   const roomSettingBj = shallowRef<RoomBackground[]>(listOf(record))
@@ -39,10 +36,10 @@ export function createBackgrounds(record: Room | undefined, roomInfo: Readonly<R
       if (video) await add({ type: 'video', url: video.url, toppic: video.toppic_short }, '保存背景视频失败!')
     },
     /** Puts one of them behind the room, and all others out of sight. */
-    imageViewUse(chosen: number) {
-      roomSettingBj.value = roomSettingBj.value.map((item, index) => ({
+    imageViewUse(chosen: string) {
+      roomSettingBj.value = roomSettingBj.value.map((item) => ({
         ...item,
-        isUse: Number(index === chosen),
+        isUse: Number(item.toppic === chosen),
       }))
       return save()
     },

@@ -4,9 +4,8 @@ import { computed, type Ref, ref } from 'vue'
 /** The people on the seats of a room, and who of them is chosen to get what is ordered. */
 export function createReceivers(host: Readonly<Ref<RoomSeat>>, seats: Readonly<Ref<RoomSeat[]>>) {
   const seated = computed(() =>
-    [host.value, ...seats.value]
-      .map((seat, place) => ({ seat, glyph: '⓪➊➋➌➍➎➏➐➑➒➓'[place]! }))
-      .filter(({ seat }) => seat.isUse),
+    // The host is number 0.
+    [host.value, ...seats.value].map((seat, number) => ({ seat, number })).filter(({ seat }) => seat.isUse),
   )
   /** By their numbers. */
   const chosen = ref<number[]>([])
