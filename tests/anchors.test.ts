@@ -1,4 +1,4 @@
-import { expect, type Phone, press, toasts } from './phones'
+import { expect, type Phone, press, setDevice, toasts } from './phones'
 import { tap, test } from './rooms'
 import { heard } from './sound'
 
@@ -52,6 +52,17 @@ test('an anchor asks another one until she agrees, then both rooms see and hear 
 
   await tap(xiaoxi, '挂断连麦')
   for (const phone of [xiaoxi, tangtang, viewer]) await expect(stage(phone)).toBeHidden()
+})
+
+test('an anchor who was out of reach for long learns that nobody hears her', async ({ enter }) => {
+  const viewer = await enter('A', 'azhou', XIAOXI)
+  const xiaoxi = await enter('B', 'linxiaoxi', XIAOXI)
+  await tap(xiaoxi, '关麦')
+  await expect(xiaoxi.getByRole('button', { name: '关麦', pressed: false })).toBeVisible()
+  await setDevice(xiaoxi, { network: false })
+  await expect(viewer.getByRole('button', { name: '在线1人' })).toBeVisible()
+  await setDevice(xiaoxi, { network: true })
+  await expect(toasts(xiaoxi)).toContainText(['网络中断,麦克风已关闭'])
 })
 
 test('gifts to two linked rooms decide a contest, and whoever is behind has to stay', async ({
