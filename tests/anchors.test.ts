@@ -62,7 +62,7 @@ test('an anchor who was out of reach for long learns that nobody hears her', asy
   await setDevice(xiaoxi, { network: false })
   await expect(viewer.getByRole('button', { name: '在线1人' })).toBeVisible()
   await setDevice(xiaoxi, { network: true })
-  await expect(toasts(xiaoxi)).toContainText(['网络中断,麦克风已关闭'])
+  await expect(toasts(xiaoxi)).toContainText(['网络中断，麦克风已关闭'])
 })
 
 test('gifts to two linked rooms decide a contest, and whoever is behind has to stay', async ({
