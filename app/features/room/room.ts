@@ -221,7 +221,7 @@ function createRoom(kind: RoomKind) {
 
   /** Hears the room, or the one in which it hears another room, too. */
   const listen = (audioRoom = String(roomId)) =>
-    sound.enter(audioRoleOf(kind.template_id, userInfo.value.userRole), audioRoom)
+    sound.enter(audioRoleOf(kind.template_id, role.value), audioRoom)
 
   // Coming and going.
   let statistical_id: number | '' = ''
