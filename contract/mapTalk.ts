@@ -51,15 +51,23 @@ export function mapRefusal({ title, msg_cate_id, label_ids, pic, describe }: Map
   if (hasUnsupportedSymbol(describe)) return '描述中存在不支持的表情字符!'
 }
 
-/** The latest message of somebody on the map. */
+/** The latest message of somebody on the map, and where it was published. */
 export interface MapNote {
+  longitude: number
+  latitude: number
   createtime: number
   cate_id: number
   cate_name: string
   title: string
 }
 
-/** Somebody on the map, where the phone was last. */
+/**
+ * Others learn where somebody is within a square of so many degrees, some 150 m, and not where in it: enough to meet,
+ * and too little to find a home.
+ */
+export const BLUR = 0.0015
+
+/** Somebody on the map, and about where the phone was last. */
 export interface PersonAround extends Pick<PublicProfile, 'waste_id' | 'gender' | 'nickname' | 'avatar'> {
   now_latitude: number
   now_longitude: number

@@ -15,12 +15,12 @@ const lake = { latitude: 30.2525, longitude: 120.1489 }
 /** Two kilometres away. */
 const north = { ...lake, latitude: 30.2705 }
 
-/** Opens the map on a phone that is at a place. */
-async function openMap(phone: Phone, place = lake) {
+/** Opens the map on a phone that is at a place, and waits for somebody who is around. */
+async function openMap(phone: Phone, place = lake, around = '林小溪') {
   await setDevice(phone, { permissions })
   await phone.page().context().setGeolocation(place)
   await openPage(phone, '/pages/service/maptalk')
-  await expect(marker(phone, '林小溪')).toBeAttached()
+  await expect(marker(phone, around)).toBeAttached()
 }
 
 /** Somebody on the map. */
@@ -76,6 +76,17 @@ test('a message is published at a place, and liked and answered by whoever is ar
   await comment(his, '不见不散', '微笑')
   await expect(his.getByText('2条评论')).toBeVisible()
   await expect(his.getByRole('article').last()).toContainText('作者')
+})
+
+test('two at the same place see each other', async ({ openPhone }) => {
+  const plateau = { latitude: 29.65, longitude: 91.12 }
+  const [hers, his] = [await openPhone('A', 'nannan'), await openPhone('B', 'azhou')]
+  await openMap(hers, plateau, '喃喃读诗')
+  await openMap(his, plateau, '喃喃读诗')
+  await expect(marker(his, '阿舟在路上')).toHaveCount(0)
+  await hers.page().goBack()
+  await openMap(hers, plateau, '阿舟在路上')
+  await expect(marker(hers, '喃喃读诗')).toHaveCount(0)
 })
 
 test('whoever keeps the place to themselves sees nobody, and can still write', async ({ openPhone }) => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { BLUR } from '#contract/mapTalk'
 import { transact } from '../database'
 import { savePosition } from '../rules/positions'
 import { blocks } from '../tables/blocks'
@@ -31,11 +32,7 @@ it('lists who was seen lately, the nearest first, each with the latest message',
   await around(far, { longitude: 104.06, latitude: 30.64 })
   await around(lin, { ...lake, latitude: 30.2705 })
   const { data } = await as(lin).call('map/addinfo', { ...form, longitude: '', latitude: '' })
-  expect(data).toMatchObject({
-    waste_id: lin.waste_id,
-    now_latitude: 30.2705,
-    message: { cate_name: '运动' },
-  })
+  expect(data).toMatchObject({ waste_id: lin.waste_id, message: { cate_name: '运动' } })
 
   const found = await around(mei, lake)
   expect(found.map(({ waste_id }) => waste_id)).toEqual([mei, lin, far].map(({ waste_id }) => waste_id))
@@ -53,6 +50,35 @@ it('finds the nearest where thousands are around', async () => {
   const found = await around(mei, lake)
   expect(found).toHaveLength(500)
   expect(found.slice(0, 2).map(({ waste_id }) => waste_id)).toEqual([mei.waste_id, lin.waste_id])
+})
+
+it('tells others a place nearby, always the same one, and the exact one of a message', async () => {
+  const { mei, lin, far, around, as } = createTown()
+  const seen = async (user: User) => {
+    const row = (await around(mei, lake)).find(({ waste_id }) => waste_id === user.waste_id)!
+    return { longitude: row.now_longitude, latitude: row.now_latitude, message: row.message }
+  }
+  // Two places in one square.
+  const [home, door] = [
+    { longitude: 120.1501, latitude: 30.2401 },
+    { longitude: 120.1509, latitude: 30.2412 },
+  ]
+  await around(lin, home)
+  const shown = await seen(lin)
+  for (const side of ['longitude', 'latitude'] as const) {
+    expect(shown[side]).not.toBe(home[side])
+    expect(Math.abs(shown[side] - home[side])).toBeLessThan(BLUR)
+  }
+  await around(lin, door)
+  expect(await seen(lin)).toEqual(shown)
+  await around(far, home)
+  expect((await seen(far)).longitude).not.toBe(shown.longitude)
+
+  // It stays there when its author is somewhere else.
+  await as(lin).call('map/addinfo', { ...form, ...lake })
+  await around(lin, { longitude: 104.06, latitude: 30.64 })
+  expect(await seen(lin)).toMatchObject({ message: lake })
+  expect((await seen(lin)).longitude).toBeCloseTo(104.06, 2)
 })
 
 it('takes no message without a place, once each, and tells why others are refused', async () => {

@@ -1,4 +1,5 @@
-import { and, desc, eq, gt, inArray, ne, not, or, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, inArray, min, ne, not, or, sql } from 'drizzle-orm'
+import { type SQLiteColumn, unionAll } from 'drizzle-orm/sqlite-core'
 import type { Received } from '#contract/call'
 import {
   mapCategories,
@@ -13,7 +14,6 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
-import { idsOf } from '../queries'
 import type { Context } from '../serve'
 import { map_messages } from '../tables/mapMessages'
 import { moods } from '../tables/moods'
@@ -21,7 +21,7 @@ import { positions } from '../tables/positions'
 import { type User, users } from '../tables/users'
 import { nameOf, userById } from './accounts'
 import { canMeet } from './people'
-import { cellsAround, LEVELS, savePosition } from './positions'
+import { cellOf, cellsAround, LEVELS, savePosition } from './positions'
 import { marksOn } from './reactions'
 
 /** So many others a phone gets at once. */
@@ -33,7 +33,15 @@ const SEEN = 30 * 86_400
 
 type Point = Record<'longitude' | 'latitude', number>
 
-const noteOf = ({ createtime, cate_id, title }: Omit<MapNote, 'cate_name'>): MapNote => ({
+const noteOf = ({
+  longitude,
+  latitude,
+  createtime,
+  cate_id,
+  title,
+}: Omit<MapNote, 'cate_name'>): MapNote => ({
+  longitude,
+  latitude,
   createtime,
   cate_id,
   title,
@@ -49,30 +57,32 @@ const latestMessage = (db: Database) =>
     .orderBy(desc(map_messages.id))
     .limit(1)
 
-/** Where others were seen lately, the nearest first. */
+/** The ids of others who were lately around a place, or have published something there, the nearest first. */
 function othersAround({ db, now }: Work, user: User, point: Point) {
   // Degrees of longitude are closer together the further north they are.
   const narrow = Math.cos((point.latitude * Math.PI) / 180) ** 2
+  const near = (table: typeof positions | typeof map_messages, time: SQLiteColumn, level: number) => {
+    const { user_id, longitude, latitude, cell } = table
+    const lately = and(cellsAround(cell, point, level), gt(time, now - SEEN), ne(user_id, user.id))
+    const found = db.select({ user_id, longitude, latitude }).from(table).where(lately).limit(COMPARED)
+    return db.select().from(found.as('found'))
+  }
   // From small cells to large ones, until there are enough: people live close together or far apart.
   for (const level of LEVELS) {
-    const { user_id, longitude, latitude } = positions
-    const near = db
-      .select({ id: user_id, longitude, latitude })
-      .from(positions)
-      .where(
-        and(cellsAround(point, level), gt(positions.updated_at, now - SEEN), ne(positions.user_id, user.id)),
-      )
-      .limit(COMPARED)
-      .as('near')
-    const north = sql`(${near.latitude} - ${point.latitude})`
-    const east = sql`(${near.longitude} - ${point.longitude})`
+    const both = unionAll(
+      near(positions, positions.updated_at, level),
+      near(map_messages, map_messages.createtime, level),
+    ).as('both')
+    const north = sql`(${both.latitude} - ${point.latitude})`
+    const east = sql`(${both.longitude} - ${point.longitude})`
     const found = db
-      .select()
-      .from(near)
-      .orderBy(sql`${north} * ${north} + ${east} * ${east} * ${narrow}`)
+      .select({ id: both.user_id })
+      .from(both)
+      .groupBy(both.user_id)
+      .orderBy(min(sql`${north} * ${north} + ${east} * ${east} * ${narrow}`))
       .limit(MOST)
       .all()
-    if (found.length === MOST || level === LEVELS.at(-1)) return found
+    if (found.length === MOST || level === LEVELS.at(-1)) return found.map(({ id }) => id)
   }
   return []
 }
@@ -93,31 +103,35 @@ const personAround = (
 
 /** Who is around a place: the user, who is there now, then others, the nearest first. */
 export function peopleAround(work: Work, user: User, point: Point): PersonAround[] {
-  const { db } = work
+  const { db, now } = work
   savePosition(work, user, point)
-  const places = [{ id: user.id, ...point }, ...othersAround(work, user, point)]
+  const ids = [user.id, ...othersAround(work, user, point)]
   const { waste_id, gender, nickname, nickname_wechat, avatar } = users
-  const { createtime, cate_id, title } = map_messages
+  const { longitude, latitude, createtime, cate_id, title } = map_messages
   const hidden = sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`
   const people = db
     .select({
       id: users.id,
       user: { waste_id, gender, nickname, nickname_wechat, avatar },
-      message: { createtime, cate_id, title },
+      place: { longitude: positions.longitude, latitude: positions.latitude },
+      message: { longitude, latitude, createtime, cate_id, title },
     })
     .from(users)
+    .leftJoin(positions, and(eq(positions.user_id, users.id), gt(positions.updated_at, now - SEEN)))
     .leftJoin(map_messages, eq(map_messages.id, latestMessage(db)))
     .where(
       and(
-        sql`${users.id} in (select value from json_each(${JSON.stringify(idsOf(places))}))`,
+        sql`${users.id} in (select value from json_each(${JSON.stringify(ids)}))`,
         or(eq(users.id, user.id), and(canMeet(db, user), not(hidden))),
       ),
     )
     .all()
   const byId = new Map(people.map((row) => [row.id, row]))
-  return places.flatMap((place) => {
-    const found = byId.get(place.id)
-    return found ? personAround(found.user, place, found.message) : []
+  return ids.flatMap((id) => {
+    const found = byId.get(id)
+    // Who has not been seen is known by a message.
+    const place = id === user.id ? point : (found?.place ?? found?.message)
+    return found && place ? personAround(found.user, place, found.message) : []
   })
 }
 
@@ -129,10 +143,8 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
   const refused = mapRefusal({ ...form, msg_cate_id })
   if (refused) throw new Refusal(refused)
   if (!mapCategories.some(({ value }) => value === msg_cate_id)) throw new Refusal('请选择分类!')
-  const place =
-    longitude === '' || latitude === ''
-      ? db.select().from(positions).where(eq(positions.user_id, user.id)).get()
-      : { longitude, latitude }
+  const seen = db.select().from(positions).where(eq(positions.user_id, user.id)).get()
+  const place = longitude === '' || latitude === '' ? seen : { longitude, latitude }
   if (!place) throw new Refusal('请先允许定位，再发布信息！')
   countUse({ posts: user.id })
 
@@ -146,6 +158,7 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
       createtime: now,
       longitude: place.longitude,
       latitude: place.latitude,
+      cell: cellOf(place),
       label_ids: db
         .select({ id: moods.id, title: moods.title })
         .from(moods)
@@ -155,8 +168,7 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
     })
     .returning()
     .get()
-  savePosition(context, user, place)
-  return personAround(user, place, message)
+  return personAround(user, seen ?? place, message)
 }
 
 /** A message with what others have made of it. */

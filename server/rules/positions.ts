@@ -1,4 +1,5 @@
-import { or } from 'drizzle-orm'
+import { type Column, or } from 'drizzle-orm'
+import { BLUR } from '#contract/mapTalk'
 import type { Work } from '../database'
 import { beginsWith } from '../queries'
 import { positions } from '../tables/positions'
@@ -29,24 +30,42 @@ function placeIn({ longitude, latitude }: Point, level: number) {
   return { x: within((longitude + 180) / 360), y: within((latitude + 90) / 180), cells }
 }
 
-/** In a query on `positions`: those in the cell of a place, and in those around it. */
-export function cellsAround(point: Point, level: number) {
+/** The cell of a place, to be stored with it. */
+export function cellOf(point: Point) {
+  const { x, y } = placeIn(point, DEEPEST)
+  return cellAt(x, y, DEEPEST)
+}
+
+/** In a query: those whose `cell` is the one of a place, or one of those around it. */
+export function cellsAround(cell: Column, point: Point, level: number) {
   const { x, y, cells } = placeIn(point, level)
   const around = [-1, 0, 1].flatMap((east) => [-1, 0, 1].map((north) => [x + east, y + north] as const))
   return or(
     ...around
       .filter(([, north]) => north >= 0 && north < cells)
-      .map(([east, north]) => beginsWith(positions.cell, cellAt((east + cells) % cells, north, level))),
+      .map(([east, north]) => beginsWith(cell, cellAt((east + cells) % cells, north, level))),
   )
 }
 
-/** Keeps where a user was last. Without an `address` the old one is forgotten. */
+/**
+ * The place of a user within the square where they are: always the same one, so that nobody learns more by asking
+ * often, and another one for each, so that those in one square can be told apart.
+ */
+function blurred({ id }: User, { longitude, latitude }: Point): Point {
+  // The multiples of these fill a square evenly.
+  const [across, up] = [(id * 0.7548776662) % 1, (id * 0.569840291) % 1]
+  const within = (degrees: number, part: number) =>
+    Number(((Math.floor(degrees / BLUR) + part) * BLUR).toFixed(6))
+  return { longitude: within(longitude, across), latitude: within(latitude, up) }
+}
+
+/** Keeps about where a user was last. Without an `address` the old one is forgotten. */
 export function savePosition(
   { db, now }: Work,
-  { id: user_id }: User,
-  { longitude, latitude, address = '' }: Point & { address?: string },
+  user: User,
+  { address = '', ...exact }: Point & { address?: string },
 ) {
-  const { x, y } = placeIn({ longitude, latitude }, DEEPEST)
-  const position = { user_id, address, longitude, latitude, cell: cellAt(x, y, DEEPEST), updated_at: now }
+  const place = blurred(user, exact)
+  const position = { user_id: user.id, address, ...place, cell: cellOf(place), updated_at: now }
   db.insert(positions).values(position).onConflictDoUpdate({ target: positions.user_id, set: position }).run()
 }

@@ -1,6 +1,6 @@
 import { mapCategories, type MapPicture } from '#contract/mapTalk'
 import type { Work } from '../database'
-import { savePosition } from '../rules/positions'
+import { cellOf, savePosition } from '../rules/positions'
 import { map_messages } from '../tables/mapMessages'
 import { moods } from '../tables/moods'
 import { peopleByName } from './people'
@@ -57,10 +57,15 @@ export function seedMapTalk(work: Work) {
   const { db, now } = work
   const people = peopleByName(db)
   const labels = db.select({ id: moods.id, title: moods.title }).from(moods).all()
-  const at = new Map(places.map((place) => [place.username, place]))
-  for (const { username, longitude, latitude } of places) {
+  const at = new Map(
+    places.map(({ username, longitude, latitude }) => [
+      username,
+      { longitude: Number(longitude), latitude: Number(latitude) },
+    ]),
+  )
+  for (const [username, place] of at) {
     const user = people.get(username)
-    if (user) savePosition(work, user, { longitude: Number(longitude), latitude: Number(latitude) })
+    if (user) savePosition(work, user, place)
   }
   for (const { username, hours, category, title, describe, ...row } of messages) {
     const user = people.get(username)
@@ -82,8 +87,8 @@ export function seedMapTalk(work: Work) {
           cate_id: mapCategories.find(({ text }) => text === category)!.value,
           label_ids: labels.filter((label) => chosen.includes(label.title)),
           pic: row.picture ? [picture] : [],
-          longitude: Number(place.longitude),
-          latitude: Number(place.latitude),
+          ...place,
+          cell: cellOf(place),
           address: user.address,
           city_code: user.area_code,
         })

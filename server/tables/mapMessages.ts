@@ -21,7 +21,12 @@ export const map_messages = sqliteTable(
     city_code: text().notNull(),
     longitude: real().notNull(),
     latitude: real().notNull(),
+    /** In which cell of the map that is, see `server/rules/positions.ts`. */
+    cell: text().notNull().default(''),
     createtime: integer().notNull(),
   },
-  (table) => [index('map_messages_user').on(table.user_id, table.id)],
+  (table) => [
+    index('map_messages_user').on(table.user_id, table.id),
+    index('map_messages_cell').on(table.cell, table.createtime),
+  ],
 )

@@ -1,7 +1,7 @@
 import { index, integer, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
-/** Where a user was last, in GCJ-02. */
+/** About where a user was last, in GCJ-02. */
 export const positions = sqliteTable(
   'positions',
   {

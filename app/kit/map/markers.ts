@@ -7,7 +7,7 @@ interface Balloon {
 }
 
 export interface MapMarker {
-  id?: number
+  id?: number | string
   longitude: number
   latitude: number
   /** The address of its picture; a pin without one. */

@@ -1,6 +1,6 @@
 import type { PersonAround } from '#contract/mapTalk'
 import { expect, it } from 'vitest'
-import { foldCrowded, getFortMatMarkerList, pointOfPerson } from './mapPoints'
+import { getFortMatMarkerList, layOutMessages, type MapPoint, othersFirst, pointsOfPerson } from './mapPoints'
 
 /** Thirteen degrees wide and nineteen high, so that each cell is one degree at zoom 13. */
 const northeast = { longitude: 113, latitude: 49 }
@@ -32,7 +32,8 @@ it.each([
   expect(getFortMatMarkerList(northeast, southwest, scale, read(points))).toEqual(read(shown))
 })
 
-const message = { createtime: 1000, cate_id: 5, cate_name: '运动', title: '一起爬山' }
+const place = { longitude: 120, latitude: 30 }
+const message = { ...place, createtime: 1000, cate_id: 5, cate_name: '运动', title: '一起爬山' }
 const person: PersonAround = {
   waste_id: 7,
   gender: 1,
@@ -45,7 +46,7 @@ const person: PersonAround = {
 
 it('keeps a message open for half an hour', () => {
   const look = (person: PersonAround, now: number) => {
-    const { iconPath, customCallout } = pointOfPerson(person, now)
+    const [{ iconPath, customCallout }] = pointsOfPerson(person, now) as [MapPoint]
     return [iconPath!.split('/').at(-1), customCallout?.display]
   }
   expect(look(person, 2800)).toEqual(['1-1.png', 'ALWAYS'])
@@ -54,10 +55,43 @@ it('keeps a message open for half an hour', () => {
 })
 
 it('folds a message that lies over a newer one, until the map is nearer', () => {
-  const older = pointOfPerson(person, 1000)
+  const [older] = pointsOfPerson(person, 1000) as [MapPoint]
   const newer = { ...older, id: 8, longitude: 120.001, message: { ...message, createtime: 1001 } }
   const folded = (scale: number) =>
-    foldCrowded([older, newer], scale).flatMap((point) => (point.folded ? point.id : []))
-  expect(folded(13)).toEqual([7])
+    layOutMessages([older, newer], { longitude: 121, latitude: 31 }, scale).flatMap((point) =>
+      point.folded ? point.id : [],
+    )
+  expect(folded(13)).toEqual(['message 7'])
   expect(folded(18)).toEqual([])
+})
+
+it('moves a message away from the buttons, as far as it still touches its author', () => {
+  const [point] = pointsOfPerson(person, 1000) as [MapPoint]
+  const asideAt = (longitude: number) => layOutMessages([point], { longitude, latitude: 31 }, 13)[0]?.aside
+  expect(asideAt(120.1)).toBeUndefined()
+  // 87 px from the edge.
+  expect(asideAt(120.015)).toBe(27)
+  expect(asideAt(120)).toBe(34)
+})
+
+it('leaves a message where it was published, and shows its author again where they have gone', () => {
+  const placesOf = (now_longitude: number) =>
+    pointsOfPerson({ ...person, now_longitude }, 1000).map(({ longitude, message }) => [longitude, !!message])
+  expect(placesOf(120.001)).toEqual([[120, true]])
+  expect(placesOf(121)).toEqual([
+    [120, true],
+    [121, false],
+  ])
+})
+
+it('shows others before the user, and before all of them who has just said something', () => {
+  const old = { ...message, createtime: 0 }
+  const people = [
+    { waste_id: 1, message },
+    { waste_id: 2, message: '' as const },
+    { waste_id: 3, message: old },
+    { waste_id: 4, message },
+  ].flatMap((row) => pointsOfPerson({ ...person, ...row }, 2000))
+  expect(othersFirst(people, 1).map(({ waste_id }) => waste_id)).toEqual([4, 1, 2, 3])
+  expect(othersFirst(people, 2).map(({ waste_id }) => waste_id)).toEqual([1, 4, 3, 2])
 })
