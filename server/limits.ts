@@ -23,6 +23,12 @@ const limits = {
   signIns: [30, 60],
   /** A call rings once. */
   rings: [1, 60],
+  /** That a user makes. */
+  calls: [10, 30],
+  /** Others whom a user writes to first. Answers don't count. */
+  approaches: [60, 60],
+  /** People whom a user invites to groups. */
+  crowdInvitations: [200, 30],
   registrations: [20, 60],
   uploads: [60, 10],
   rewardedVideos: [20, 60],
@@ -59,11 +65,11 @@ const keysOf = (uses: Uses) =>
   }))
 
 /**
- * Slows down whoever guesses or floods: `countUse({ registrations: address })` counts one use more. When any of the
- * limits is used up, it counts none and refuses with the time to wait.
+ * Slows down whoever guesses or floods: `countUse({ registrations: address })` counts one use more, or several. When any
+ * of the limits is used up, it counts none and refuses with the time to wait.
  */
-export function countUse(uses: Uses) {
-  const wait = secondsToWait(uses)
+export function countUse(uses: Uses, times = 1) {
+  const wait = secondsToWait(uses, times)
   if (wait > 0)
     throw new Refusal(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)
 }
@@ -71,11 +77,11 @@ export function countUse(uses: Uses) {
 /** The same for what may go on in any case: whether a use has counted. */
 export const hasCounted = (uses: Uses) => secondsToWait(uses) <= 0
 
-/** Counts a use, unless there are some seconds to wait. */
-function secondsToWait(uses: Uses) {
+/** Counts uses, unless there are some seconds to wait. */
+function secondsToWait(uses: Uses, times = 1) {
   const time = now()
   const next = keysOf(uses).map(({ key, rule: [atOnce, seconds] }) => {
-    const at = Math.max(time, wholeAt.get(key) ?? 0) + seconds
+    const at = Math.max(time, wholeAt.get(key) ?? 0) + seconds * times
     return { key, at, wait: at - time - atOnce * seconds }
   })
   const wait = Math.max(...next.map(({ wait }) => wait))

@@ -108,6 +108,7 @@ export const crowds = serve(crowdCalls, {
       .map((id) => expectUser(db, id))
       .filter((other) => !isMemberOf(db, other, session_code))
     if (!invited.length) throw new Refusal('你选择的好友已在群聊中')
+    countUse({ crowdInvitations: user.id }, invited.length)
     for (const other of invited) inviteToCrowd(context, user, crowd, other)
     return accepted('邀请已发送')
   },

@@ -4,7 +4,7 @@ import { placeOf } from '../media/addresses'
 import { emptyPage } from '../queries'
 import { expectUser } from '../rules/accounts'
 import { offeredServices } from '../rules/cards'
-import { conversationOf, membership, openConversation, peerByNumber } from '../rules/conversations'
+import { approach, conversationOf, membership, peerByNumber } from '../rules/conversations'
 import { expectCrowdOf } from '../rules/crowds'
 import { countUnread, history } from '../rules/letters'
 import { throwNote } from '../rules/paperNotes'
@@ -43,7 +43,7 @@ export const letter = serve(letterCalls, {
     takeLetter(context, sent, () => {
       const peer = expectUser(context.db, obj_waste_id)
       if (sent.memo && peer.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
-      return openConversation(context, context.user, peer)
+      return approach(context, context.user, peer)
     }),
 
   'letter/crowdchatinfo': (context, { session_code, ...paging }) => {

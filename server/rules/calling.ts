@@ -31,6 +31,7 @@ export function makeCall(work: Work, caller: User, callee: User) {
   if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
   if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方不接受你的来电')
   expectNoCall(db, caller, callee)
+  countUse({ calls: caller.id })
   // Whoever makes another call has given up the one without an invitation.
   const unwritten = and(eq(calls.settled, false), eq(calls.caller_id, caller.id), isNull(calls.type))
   db.delete(calls).where(unwritten).run()

@@ -2,6 +2,7 @@ import { and, eq, lt, or, type Placeholder } from 'drizzle-orm'
 import type { ChatSettings, CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countUse } from '../limits'
 import { countOf, prepared } from '../queries'
 import { blocks } from '../tables/blocks'
 import { conversations, type Member, members } from '../tables/conversations'
@@ -45,6 +46,12 @@ export function openConversation({ db, now }: Work, one: User, other: User): Tal
     .values([one, other].map(({ id }) => ({ session_code, user_id: id })))
     .run()
   return { session_code, other }
+}
+
+/** The same for a user who writes first, which nobody does to thousands. */
+export function approach(work: Work, user: User, other: User) {
+  if (!conversationOf(work.db, user, other)) countUse({ approaches: user.id })
+  return openConversation(work, user, other)
 }
 
 const isMember = (user_id: number | Placeholder, session_code: number | Placeholder) =>

@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import { transact } from './database'
+import { createCrowd } from './rules/crowds'
+import { createWorld } from './world'
+
+function createCrowded() {
+  const world = createWorld()
+  const people = Array.from({ length: 250 }, () => world.person())
+  const mei = world.person()
+  const { call } = world.as(mei)
+  const write = (waste_id: number) =>
+    call('letter/chatadd', { obj_waste_id: waste_id, session_code: 0, memo: '你好' })
+  return { ...world, mei, people, call, write }
+}
+
+it('stops whoever writes to stranger after stranger, and no answers', async () => {
+  const { mei, people, as, write, wait } = createCrowded()
+  const admirers = people.splice(0, 5)
+  for (const other of admirers)
+    await as(other).call('letter/chatadd', { obj_waste_id: mei.waste_id, session_code: 0, memo: '在吗' })
+  const answers = []
+  for (const { waste_id } of people.slice(0, 80)) answers.push(await write(waste_id))
+  expect(answers.filter(({ code }) => code === 1)).toHaveLength(60)
+  expect(answers.at(-1)!.msg).toBe('操作太频繁，请60秒后再试')
+  for (const { waste_id } of [...admirers, people[0]!])
+    expect(await write(waste_id)).toMatchObject({ code: 1 })
+  wait(60)
+  expect(await write(people.at(-1)!.waste_id)).toMatchObject({ code: 1 })
+})
+
+it('stops whoever invites hundreds to a group', async () => {
+  const { db, mei, people, call } = createCrowded()
+  const given = { crowd_name: '周末爬山', crowd_logo: 'pictures/camp.jpg' }
+  const { session_code } = transact(db, (work) => createCrowd(work, mei, given))
+  const invite = (from: number, to: number) =>
+    call('letter/invitecrowd', { session_code, ids: people.slice(from, to).map(({ waste_id }) => waste_id) })
+  expect(await invite(0, 100)).toMatchObject({ code: 1 })
+  expect(await invite(100, 200)).toMatchObject({ code: 1 })
+  expect((await invite(200, 202)).msg).toBe('操作太频繁，请60秒后再试')
+})
+
+it('stops whoever calls again and again', async () => {
+  const { desk, mei, people, call, write } = createCrowded()
+  await desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  const { waste_id } = people[0]!
+  await write(waste_id)
+  const ring = () => call('voice/createvoiceroom', { accept_waste_id: waste_id, session_code: 1 })
+  for (let i = 0; i < 10; i++) expect(await ring()).toMatchObject({ code: 1 })
+  expect((await ring()).msg).toBe('操作太频繁，请30秒后再试')
+})
