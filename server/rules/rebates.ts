@@ -1,6 +1,6 @@
 import { and, desc, eq, inArray, ne, notInArray, sum } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
-import { isPayout, PayoutState, rebateOf, RebateState } from '#contract/shop/rebateRules'
+import { commissionOf, isPayout, PayoutState, rebateOf, RebateState } from '#contract/shop/rebateRules'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countOf } from '../queries'
@@ -27,7 +27,7 @@ function tell(work: Work, user_id: number, { title, memo, url }: Record<'title' 
 /** Places an order in an outside shop, by the number that the shop has given it. The same number is ordered once. */
 export function placeShopOrder(work: Work, user_id: number, shop: ShopKey, goods: Goods, order_sn: string) {
   const { title, finalPrice: paid, commissionRate, pictures } = goods
-  const commission = Math.round((paid * commissionRate) / 1000)
+  const commission = commissionOf(paid, commissionRate)
   const order = work.db
     .insert(shop_orders)
     .values({

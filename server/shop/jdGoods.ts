@@ -1,4 +1,5 @@
 import type { JdFlags, JdUnionGoods, JttGoods } from '#contract/shop/jd'
+import { commissionOf } from '#contract/shop/rebateRules'
 import { addressOf } from '../media/addresses'
 import type { Goods } from './goods'
 import { itemPage } from './links'
@@ -75,7 +76,7 @@ export function jdUnionGoods(reader: Reader, goods: Goods): JdUnionGoods {
       lowestprice: price / 100,
       goods_price: goods.listPrice / 100,
     },
-    commissionInfo: { couponCommission: Math.round((finalPrice * commissionRate) / 1000) / 100 },
+    commissionInfo: { couponCommission: commissionOf(finalPrice, commissionRate) / 100 },
     couponInfo: { couponList: coupon ? [best] : [] },
     imageInfo: { imageList: picturesFor(reader, goods).map((url) => ({ url })) },
     shopInfo: { shopName: goods.mall },

@@ -50,6 +50,18 @@ it.each<[string, ShownGoods, string]>([
     jt_search_detail({}).show(jdUnion({ commissionInfo: { couponCommission: 0 } }), 0.9),
     '0.00元',
   ],
+  // Shops pay whole cents, of which the user gets a part.
+  [
+    'as it is paid by Pinduoduo',
+    product({}).show(pdd({ min_group_price: 1190, coupon_discount: 0, promotion_rate: 150 }), 0.4),
+    '0.72元',
+  ],
+  [
+    'as it is paid by Taobao',
+    tb_detail({}).show(tb({ actualPrice: 7.9, commissionRate: 15 }), 0.4),
+    '0.48元',
+  ],
+  ['as it is paid by JD', jt_detail({}).show(jtt({ final_price: 16.9, commissionShare: 25 }), 0.4), '0.85元'],
 ])('promises a rebate %s', (_, shown, rebate) => {
   expect(figure(shown, '约返佣金')).toBe(rebate)
 })

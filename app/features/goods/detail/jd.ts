@@ -1,7 +1,7 @@
 import type { Sent } from '#contract/call'
 import type { ShopCalls } from '#contract/calls'
 import { unionPrice, type JdFlags, type JdUnionGoods, type JttGoods } from '#contract/shop/jd'
-import { rebateOf } from '#contract/shop/rebateRules'
+import { commissionOf, rebateOf } from '#contract/shop/rebateRules'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
@@ -101,7 +101,7 @@ export const jt_detail = ({
       sales: `30天销量:${goods.inOrderCount30Days}`,
       figures: [
         { label: '券后价', value: `${final_price}元` },
-        rebate(final_price * goods.commissionShare),
+        rebate(commissionOf(final_price * 100, goods.commissionShare * 10)),
         goods.discount_count > 0 && {
           label: `优惠券(${goods.discount_count}张)`,
           value: `${goods.discount_price}元/张`,

@@ -1,4 +1,5 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
+import { commissionOf, partOf } from '#contract/shop/rebateRules'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
@@ -80,7 +81,10 @@ export const product = ({
       coupon: has_coupon ? `领券可省${coupon_discount / 100}元` : '',
       figures: [
         { label: '券后价(元)', value: keepTwoNum(price) },
-        { label: '约返佣金', value: `${keepTwoNum((goods.promotion_rate * ratio * price) / 1000)}元` },
+        {
+          label: '约返佣金',
+          value: `${keepTwoNum(partOf(commissionOf(price, goods.promotion_rate), ratio * 100))}元`,
+        },
         has_coupon && {
           label: `优惠券(${goods.coupon_remain_quantity}张)`,
           value: `${coupon_discount / 100}元`,

@@ -1,3 +1,4 @@
+import { commissionOf, partOf } from '#contract/shop/rebateRules'
 import type { TbGoods } from '#contract/shop/taobao'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
@@ -8,6 +9,10 @@ import type { CodeQuery, GoodsDetailOf } from './goodsDetail'
 
 /** "2026-05-01 00:00:00" as "05.01" */
 const dayIn = (time: string) => time.slice(5, 10).replace('-', '.')
+
+/** In fen. */
+const commissionOn = ({ actualPrice, commissionRate }: TbGoods) =>
+  commissionOf(actualPrice * 100, commissionRate * 10)
 
 export const tb_detail = ({
   keyword = '',
@@ -44,7 +49,7 @@ export const tb_detail = ({
     sales: `30天销量:${goods.monthSales}`,
     figures: [
       { label: '券后价', value: `${goods.actualPrice}元` },
-      { label: '约返佣金', value: `${keepTwoNum(goods.actualPrice * goods.commissionRate * ratio)}元` },
+      { label: '约返佣金', value: `${keepTwoNum(partOf(commissionOn(goods), ratio * 100))}元` },
       goods.couponTotalNum > 0 && {
         label: `优惠券(${goods.couponTotalNum - goods.couponReceiveNum}张)`,
         value: `${goods.couponPrice}元/张`,
