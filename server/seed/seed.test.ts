@@ -1,8 +1,10 @@
 import { existsSync } from 'node:fs'
+import { eq } from 'drizzle-orm'
 import { expect, it } from 'vitest'
 import { countOf } from '../queries'
 import { articles } from '../tables/articles'
 import { game_values, games } from '../tables/games'
+import { holds, ledger } from '../tables/ledger'
 import { rating_tags } from '../tables/mentors'
 import { users } from '../tables/users'
 import { videos } from '../tables/videos'
@@ -25,6 +27,17 @@ it('fills the sample world with media that are there', () => {
   const missing = files.filter((file) => file && !existsSync(new URL(`../assets/${file}`, import.meta.url)))
   expect(missing).toEqual([])
   expect(people.length).toBeGreaterThan(20)
+})
+
+it('pays for all that its tasks may still cost', () => {
+  const { db } = createWorld()
+  seed(db)
+  const held = db.select().from(holds).where(eq(holds.reason, 'task')).all()
+  expect(held.length).toBeGreaterThan(30)
+  for (const { subject, left, user_id } of held) {
+    const [paid] = db.select().from(ledger).where(eq(ledger.subject, subject)).all()
+    expect(paid).toMatchObject({ user_id, before: paid!.after + left })
+  }
 })
 
 it('adds what an earlier release did not offer yet', () => {

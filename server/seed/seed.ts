@@ -41,7 +41,7 @@ import { seedSongs, songWishes } from './songs'
 import { seedShopping } from './shopping'
 import { signIns } from './stars'
 import { talkedAbout } from './talks'
-import { seedTaskMarket } from './taskMarket'
+import { seedTaskMarket, taskMoney } from './taskMarket'
 import { seedVideos } from './videos'
 import { seedWishes } from './wishes'
 
@@ -94,6 +94,7 @@ const past = [
   roomLife,
   songWishes,
   lookedAt,
+  taskMoney,
 ]
 
 /** Fills the catalogues, and an empty database with people. */
@@ -106,10 +107,10 @@ export function seed(db: Database) {
     const isNew = !countOf(db, users)
     if (isNew) for (const fill of parts) fill(work)
     fillEmpty(additions)
-    if (!isNew) return
     relive(
       work,
-      past.flatMap((tell) => tell(work.db)),
+      // Tasks that have just been added are paid for, too.
+      (isNew ? past : [taskMoney]).flatMap((tell) => tell(work.db)),
     )
   })
 }

@@ -1,9 +1,15 @@
+import { and, eq, inArray, notExists } from 'drizzle-orm'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { taskCategories, TaskOrderState, TaskState } from '#contract/taskMarket'
-import { startOfWeek } from '../clock'
-import type { Work } from '../database'
+import { now as currentTime, startOfWeek } from '../clock'
+import type { Database, Work } from '../database'
+import { countOf } from '../queries'
+import { userById } from '../rules/accounts'
+import { hold } from '../rules/ledger'
 import { holds } from '../tables/ledger'
 import { task_earnings, task_orders, tasks } from '../tables/taskMarket'
+import { recharge } from './money'
+import type { Happening } from './past'
 import { peopleByName } from './people'
 import { rowsOf } from './table'
 
@@ -114,19 +120,6 @@ export function seedTaskMarket({ db, now }: Work) {
         })
         .run()
     }
-    const done = marks.filter((mark) => mark.startsWith('+'))
-    const open = state === TaskState.published || state === TaskState.waiting
-    db.insert(holds)
-      .values({
-        reason: 'task',
-        subject: task_code,
-        user_id: publisher.id,
-        currency: 'account_money',
-        left: open ? price * (task_number - done.length) : 0,
-        memo: `发布任务：${row.title}`,
-        created_at: createtime,
-      })
-      .run()
   }
 
   // The week has already begun for some.
@@ -139,4 +132,34 @@ export function seedTaskMarket({ db, now }: Work) {
         .values({ week: startOfWeek(now), user_id: user.id, cents: best[i]! * 10, orders: 12 - i })
         .run()
   }
+}
+
+/** Lets people pay for what their tasks may still cost them. */
+export function taskMoney(db: Database): Happening[] {
+  const paid = db
+    .select()
+    .from(holds)
+    .where(and(eq(holds.reason, 'task'), eq(holds.subject, tasks.task_code)))
+  const isOpen = inArray(tasks.state, [TaskState.waiting, TaskState.published])
+  return db
+    .select()
+    .from(tasks)
+    .where(and(isOpen, notExists(paid)))
+    .all()
+    .map((task) => ({
+      minutes: (currentTime() - task.createtime) / 60,
+      happen(work) {
+        const done = and(eq(task_orders.task_id, task.id), eq(task_orders.state, TaskOrderState.done))
+        const cents = task.price * (task.task_number - countOf(db, task_orders, done))
+        const from = userById(db, task.user_id)
+        recharge(work, from, cents)
+        hold(work, {
+          from,
+          cents,
+          reason: 'task',
+          subject: task.task_code,
+          memo: `发布任务：${task.task_title}`,
+        })
+      },
+    }))
 }
