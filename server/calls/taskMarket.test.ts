@@ -3,6 +3,7 @@ import { beforeEach, expect, it, test } from 'vitest'
 import type { Sent } from '#contract/call'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import type { taskMarketCalls } from '#contract/taskMarket'
+import { now } from '../clock'
 import { transact } from '../database'
 import { closeAccount } from '../rules/closing'
 import { balanceOf, book } from '../rules/ledger'
@@ -63,6 +64,18 @@ it('holds the money of a task until it is paid, and returns that of one which is
   const [asked] = (await world.desk.call('decisions', {})).data!
   await world.desk.call('decisions', { id: asked!.id, accept: false })
   expect([balance(mei), await listed(lin)]).toEqual([100, []])
+})
+
+it('can be taken though its time of settlement has passed before an operator has looked at it', async () => {
+  const settlement_time = now() + 3600
+  await world.as(mei).call('task/addtask', { ...form, settlement_time })
+  world.wait(7200)
+  const [asked] = (await world.desk.call('decisions', {})).data!
+  await world.desk.call('decisions', { id: asked!.id, accept: true })
+  world.wait(86_400)
+  const [task] = await listed(lin)
+  expect(task!.settlement_time).toBeGreaterThan(settlement_time + 86_400)
+  expect((await world.as(lin).call('task/claimtasks', task!)).code).toBe(1)
 })
 
 it('pays for a proof once, by the ratio of its taker, and leaves no other way to it', async () => {

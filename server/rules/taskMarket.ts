@@ -53,6 +53,10 @@ function writtenText(sent: string, what: string) {
 
 type Form = Omit<Received<(typeof taskMarketCalls)['task/addtask']>, 'purchase_id'>
 
+/** A time that has passed counts as none. */
+const settlementOf = (now: number, { settlement_time }: Pick<TaskRow, 'settlement_time'>) =>
+  settlement_time > now ? settlement_time : now + LONGEST
+
 /** Takes the money for all orders of a new task, which an operator looks at first. Answers its id. */
 export function publishTask(work: Work, user: User, { task_unit_money, ...form }: Form) {
   const { db, now } = work
@@ -73,7 +77,7 @@ export function publishTask(work: Work, user: User, { task_unit_money, ...form }
       task_code: newTradeNumber(work),
       task_number: Number(form.task_number),
       price: Math.round(Number(task_unit_money) * 100),
-      settlement_time: form.settlement_time > now ? form.settlement_time : now + LONGEST,
+      settlement_time: settlementOf(now, form),
     })
     .returning()
     .get()
@@ -100,13 +104,17 @@ export const taskCheck = {
   },
 
   decide(work: Work, { target_id }: PendingDecision, accept: boolean, reason: string) {
-    const { db } = work
+    const { db, now } = work
     const task = db.select().from(tasks).where(eq(tasks.id, target_id!)).get()!
     if (task.state !== TaskState.waiting) return
     if (!accept) giveBack(work, moneyOf(task), '任务未通过审核，金额已退回')
+    // The operator may have taken longer than the publisher has thought.
+    const settlement_time = settlementOf(now, task)
     db.update(tasks)
       .set(
-        accept ? { state: TaskState.published, due_at: task.settlement_time } : { state: TaskState.refused },
+        accept
+          ? { state: TaskState.published, settlement_time, due_at: settlement_time }
+          : { state: TaskState.refused },
       )
       .where(eq(tasks.id, task.id))
       .run()
