@@ -105,8 +105,8 @@ export interface ExaminedOrder extends Order {
 }
 
 interface Earnings {
-  /** Earned this week, in star coins. */
-  day_commission: number
+  /** Earned this week, in star coins; in some answers a text, such as "12.50". */
+  day_commission: number | string
   task_complete_number: number
 }
 export interface OwnRank extends Earnings {
