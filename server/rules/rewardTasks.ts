@@ -38,6 +38,9 @@ export function fillTaskPurse(work: Work, { trade_no: subject, receiver_id, mone
   book(work, { to: owner, cents, currency: 'reward_tasks', reason: 'reward_task', subject, memo })
 }
 
+/** People leave out how an address begins, without which no phone opens it. */
+const webAddress = (link: string) => (/^[\w-]+(\.[\w-]+)+([/?#]\S*)?$/.test(link) ? `https://${link}` : link)
+
 /** Offers a task and holds what all its places cost. Pictures are places in the bucket. */
 export function publishRewardTask(work: Work, publisher: User, task: NewRewardTask) {
   const refusal = rewardTaskRefusal(task)
@@ -59,7 +62,7 @@ export function publishRewardTask(work: Work, publisher: User, task: NewRewardTa
       proof: task.checkout_remark,
       proof_pictures: task.checkout_pics as string[],
       message: task.message,
-      link: task.task_link,
+      link: webAddress(task.task_link),
       left: Number(task.number),
       price: cents / Number(task.number),
       period: Number(task.date_type),
@@ -96,12 +99,16 @@ export function takeRewardTask(work: Work, user: User, id: number) {
   const { db, now } = work
   const task = expectRewardTask(db, id)
   if (hasTakenRewardTask(work, user, task)) throw new Refusal('你已经参与过这个任务了')
-  if (userById(db, task.user_id).closed_at) throw new Refusal('任务已停用')
-  if (!task.left) throw new Refusal('任务已被领取完了')
-  changePlaces(db, id, -1)
+  takePlace(db, task)
   db.insert(taken_tasks)
     .values({ task_id: id, user_id: user.id, created_at: now, due_at: dueAt(now, task) })
     .run()
+}
+
+function takePlace(db: Database, task: RewardTaskRow) {
+  if (userById(db, task.user_id).closed_at) throw new Refusal('任务已停用')
+  if (!task.left) throw new Refusal('任务已被领取完了')
+  changePlaces(db, task.id, -1)
 }
 
 function changePlaces(db: Database, id: number, by: 1 | -1) {
@@ -118,7 +125,7 @@ interface Proof {
   pictures: string[]
 }
 
-/** Hands in the proof for the place that the user has taken. */
+/** Hands in the proof for the place that the user has taken. One that was refused takes a place again. */
 export function proveRewardTask(work: Work, user: User, task_id: number, { message, pictures }: Proof) {
   const { db, now } = work
   const task = expectRewardTask(db, task_id)
@@ -126,15 +133,16 @@ export function proveRewardTask(work: Work, user: User, task_id: number, { messa
     .select()
     .from(taken_tasks)
     .where(and(eq(taken_tasks.task_id, task_id), eq(taken_tasks.user_id, user.id)))
-    // A task for each day may wait for several: the one whose time runs out first.
-    .orderBy(taken_tasks.state, taken_tasks.id)
+    // A task for each day may wait for several: the one whose time runs out first. What is accepted needs nothing more.
+    .orderBy(eq(taken_tasks.state, TakenState.accepted), taken_tasks.state, taken_tasks.id)
     .limit(1)
     .get()
   if (!taken) throw new Refusal('请先领取任务')
   if (taken.state === TakenState.submitted) throw new Refusal('已经提交过了，请等待审核')
-  if (taken.state !== TakenState.taken) throw new Refusal('这个任务已经审核过了')
+  if (taken.state === TakenState.accepted) throw new Refusal('这个任务已经审核通过了')
   if (isBlank(message) && !pictures.length) throw new Refusal('请填写留言或上传截图')
 
+  if (taken.state === TakenState.refused) takePlace(db, task)
   conclude(db, taken, TakenState.submitted, dueAt(now, task))
   askOperator(work, {
     kind: 'task_proof',

@@ -14,7 +14,7 @@ const form = {
   price: 0.8,
   date_type: 0,
   message: '你的昵称',
-  task_link: 'https://shop.example/a',
+  task_link: 'shop.example/a',
   percent_type: 1,
   device_type: ['1', '2'] as ('1' | '2')[],
 }
@@ -92,7 +92,7 @@ it('pays for an accepted proof once', async () => {
   expect(await prove(lei)).toBe('已经提交过了，请等待审核')
   await decide(true)
   expect(await purse(lei)).toBe(0.8)
-  expect(await prove(lei)).toBe('这个任务已经审核过了')
+  expect(await prove(lei)).toBe('这个任务已经审核通过了')
   // Its time for a decision runs out now.
   world.wait(3600)
   expect(await purse(lei)).toBe(0.8)
@@ -132,8 +132,8 @@ it('ends a task after 30 days and pays back its free places, and one that become
   expect((await look(mei)).sub_times).toBe(0)
 })
 
-it('gives the place of a refused proof to somebody else', async () => {
-  const { world, publish, purse, take, prove, look, decide } = await createTask()
+it('gives the place of a refused proof to somebody else, or back to whoever mends it first', async () => {
+  const { world, mei, publish, purse, take, prove, look, decide } = await createTask()
   await publish()
   const lei = world.person()
   await take(lei)
@@ -142,6 +142,18 @@ it('gives the place of a refused proof to somebody else', async () => {
   expect([await purse(lei), (await look(lei)).sub_times]).toEqual([0, 3])
   const { data } = await world.shopAs(lei).call('mzktask/applylist', { status: 3, page: 1, row: 20 })
   expect(data!.data).toMatchObject([{ t_id: 1, tags: '关注互动 · 安卓 · 苹果' }])
+
+  expect(await prove(lei, '小雷，这次看得清')).toBe('提交成功，请等待审核')
+  expect((await look(lei)).sub_times).toBe(2)
+  await decide(false)
+  for (let i = 0; i < 3; i++) await take(world.person())
+  expect(await prove(lei)).toBe('任务已被领取完了')
+  world.wait(1800)
+  await prove(lei)
+  await decide(true)
+  expect(await purse(lei)).toBe(0.8)
+  world.wait(30 * 86_400)
+  expect(await purse(mei)).toBe(1.6)
 })
 
 it('lists a task as often as somebody has done it', async () => {
