@@ -12,7 +12,7 @@ import {
 
 const picture = 'server/assets/pictures/coffee-break.jpg'
 
-test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
+test('a task is paid for, done again after a refusal, and rewarded', async ({ openPhone, server }) => {
   const publisher = await openPhone('A', '13912345678')
   const taker = await openPhone('B', 'azhou')
   for (const phone of [publisher, taker]) {
@@ -27,6 +27,7 @@ test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
   await publisher.getByLabel('任务标题').fill('给茶馆写一句话')
   await publisher.getByLabel('任务说明').fill('打开茶馆的主页，看看照片。')
   await publisher.getByLabel('验收要求').fill('写下你最喜欢的一张。')
+  await publisher.getByLabel('任务链接').fill('teahouse.example/photos')
   await press(publisher, '申请发布')
   await expect(toasts(publisher)).toContainText(['至少有一张操作图例！'])
   for (const label of ['操作图例', '验收图例']) {
@@ -37,7 +38,7 @@ test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
 
   await expect(publisher.getByText('总价:2.40元')).toBeVisible()
   await press(publisher, '申请发布')
-  await expect(toasts(publisher)).toContainText(['账户余额不足2.40元，任务没有发布，请先充值！'])
+  await expect(toasts(publisher)).toContainText(['账户余额不足￥2.40，任务没有发布，请先充值！'])
   const { shop, call } = await server.signIn('13912345678')
   const trade_no = await shop('payed/payorder', { trade_no: '202605011200007', pay_money: 2.4 })
   await server.payment('pay', { order: await call('alipay/alipay', { out_trade_no: trade_no! }) })
@@ -53,6 +54,7 @@ test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
 
   await openPage(taker, '/pages/task/ts_index')
   await taker.getByRole('button', { name: '给茶馆写一句话' }).click()
+  await expect(taker.getByRole('link')).toHaveAttribute('href', 'https://teahouse.example/photos')
   await press(taker, '领取任务')
   await expect(toasts(taker)).toContainText(['领取成功'])
   await taker.page().goBack()
@@ -63,6 +65,15 @@ test('a task is paid for, done and rewarded', async ({ openPhone, server }) => {
   await expect(taker.getByRole('button', { name: '删除图片' })).toBeVisible()
   await press(taker, '提交')
   await expect(toasts(taker)).toContainText(['提交成功，请等待审核'])
+
+  const [refused] = await server.desk('decisions', {})
+  await server.desk('decisions', { id: refused!.id, accept: false, reason: '看不清楚' })
+  await taker.page().goBack()
+  await taker.getByRole('tab', { name: '审核失败' }).click()
+  await press(taker, '提交审核')
+  await taker.getByLabel('任务要求留言:').fill('门口的那一张')
+  await press(taker, '提交')
+  await expect(taker.getByText('没有审核失败的任务')).toBeVisible()
 
   const [proof] = await server.desk('decisions', {})
   expect(proof).toMatchObject({ pictures: [expect.stringContaining('/oss/')] })

@@ -68,7 +68,7 @@ it('folds a message that lies over a newer one, until the map is nearer', () => 
 it('moves a message away from the buttons, as far as it still touches its author', () => {
   const [point] = pointsOfPerson(person, 1000) as [MapPoint]
   const asideAt = (longitude: number) => layOutMessages([point], { longitude, latitude: 31 }, 13)[0]?.aside
-  expect(asideAt(120.1)).toBeUndefined()
+  expect(asideAt(120.1)).toBe(0)
   // 87 px from the edge.
   expect(asideAt(120.015)).toBe(27)
   expect(asideAt(120)).toBe(34)

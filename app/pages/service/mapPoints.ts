@@ -113,9 +113,8 @@ export function layOutMessages(points: MapPoint[], northeast: Position, scale: n
       ({ x, y, width }) =>
         Math.abs(x - pill.x) < (width + pill.width) / 2 && Math.abs(y - pill.y) < PILL.height,
     )
-    if (isCrowded) changed.set(pill.point, { ...pill.point, folded: true })
-    else open.push(pill)
-    if (!isCrowded && pill.aside) changed.set(pill.point, { ...pill.point, aside: pill.aside })
+    changed.set(pill.point, { ...pill.point, ...(isCrowded ? { folded: true } : { aside: pill.aside }) })
+    if (!isCrowded) open.push(pill)
   }
   return points.map((point) => changed.get(point) ?? point)
 }
