@@ -69,6 +69,14 @@ const uncheckedCalls: Plugin = {
   load: (id) => (id === '\0unchecked' ? 'export const z = new Proxy(() => z, { get: () => z })' : null),
 }
 
+/** What Vite itself puts around each `import()` can't load a page that once failed to. */
+const patientImports: Plugin = {
+  name: 'patient-imports',
+  apply: 'build',
+  enforce: 'pre',
+  resolveId: (id) => (id === '\0vite/preload-helper.js' ? folder('app/kit/imports.ts') : null),
+}
+
 const pageCount = readdirSync(folder('app/pages'), { recursive: true }).filter((file) =>
   /^[a-z].*\.vue$/.test(basename(String(file))),
 ).length
@@ -101,6 +109,7 @@ export default defineConfig({
     iconsApart,
     findFirst,
     uncheckedCalls,
+    patientImports,
   ],
   resolve: { alias: { '@': folder('app'), '#contract': folder('contract') } },
   css: { postcss: { plugins: [rpxToVw] } },
@@ -112,7 +121,12 @@ export default defineConfig({
     // Phones that end at iOS 15, for scripts and styles. What else they lack stands in app/kit/olderPhones.ts.
     target: ['safari15', 'chrome105'],
     // Old browsers only lose the head start, and the others a file to wait for.
-    modulePreload: { polyfill: false },
+    modulePreload: {
+      polyfill: false,
+      // By default a module without other files is not loaded ahead, and `app/kit/imports.ts` wouldn't know its name.
+      resolveDependencies: (file, files, { hostType }) =>
+        hostType === 'js' && !files.length ? [file] : files,
+    },
     rolldownOptions: {
       input: ['app/index.html', 'desk/index.html'],
       // Whoever starts the app need not hear that its plugins take most of the time.

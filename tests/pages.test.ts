@@ -1,4 +1,4 @@
-import { expect, openPage, test } from './phones'
+import { expect, openPage, test, toasts } from './phones'
 
 test('a double tap on the back arrow closes one page', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -7,4 +7,26 @@ test('a double tap on the back arrow closes one page', async ({ openPhone }) => 
   await phone.getByRole('button', { name: '返回' }).dblclick({ delay: 80 })
   await expect(phone.getByText('退出登录')).toBeVisible()
   await expect(phone.page().locator('[data-page="pages/set/set"]')).toBeVisible()
+})
+
+test('a page that the network kept away opens once it is back', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const page = phone.page()
+  const openSettings = () => phone.getByRole('button', { name: '设置', exact: true }).click()
+  const failure = '页面加载失败，请检查网络后重试'
+  await phone.getByRole('button', { name: '用户设置' }).click()
+
+  await page.context().setOffline(true)
+  await openSettings()
+  await expect(toasts(phone)).toHaveText([failure])
+  await expect(page.getByRole('alert')).toBeHidden()
+
+  await page.context().setOffline(false)
+  // One of its files is lost on the way.
+  await page.route('**/build/*.css', (route) => route.abort('internetdisconnected'), { times: 1 })
+  await openSettings()
+  await expect(toasts(phone)).toHaveText([failure, failure])
+
+  await openSettings()
+  await expect(phone.getByText('退出登录')).toBeVisible()
 })
