@@ -3,6 +3,11 @@ import { defineConfig } from 'vitest/config'
 const extending = './vite.config.ts'
 const setupFiles = './scripts/patience.ts'
 
+/** From Node.js 25 on it has a storage of its own, which would hide the browser's. Older ones refuse the option. */
+const browserStorage = ['--no-experimental-webstorage'].filter((option) =>
+  process.allowedNodeEnvironmentFlags.has(option),
+)
+
 // Unit tests lie beside the code they test. The journeys in tests/ have a runner of their own.
 export default defineConfig({
   test: {
@@ -13,6 +18,7 @@ export default defineConfig({
           name: 'app',
           include: ['{app,desk}/**/*.test.ts'],
           environment: 'happy-dom',
+          execArgv: browserStorage,
           setupFiles,
           // Its widgets import their styles, which Node.js can't read.
           server: { deps: { inline: ['vant'] } },
