@@ -11,8 +11,10 @@ export { expect }
  */
 export type Phone = Locator
 
-/** Covered and leaving pages are not what the user sees. */
-const seen = '#app > :not([inert], [class*="-leave-active"]), body > :not(#app)'
+/** What comes or goes is not there for the user: a tap would miss it. */
+const moving = '[class*="-enter-active"], [class*="-leave-active"]'
+/** Covered pages are out of reach, and for a moment after each change of pages all of them are. */
+const seen = `#app:not(:has(> .settling)) > :not([inert], ${moving}), body > :not(#app, ${moving})`
 
 interface Fixtures {
   server: Server
@@ -64,11 +66,7 @@ export async function openPage(phone: Phone, address: string) {
 }
 
 /** Taps what never stands still, such as a gift that floats. */
-export async function tapMoving(button: Locator) {
-  // While pages come and go, the phone takes no taps.
-  await expect(button.page().locator('.settling')).toHaveCount(0)
-  await button.click({ force: true })
-}
+export const tapMoving = (button: Locator) => button.click({ force: true })
 
 /**
  * All toasts since the phone was last loaded, also those that are gone:
@@ -134,7 +132,9 @@ export const permissions = [
 
 /** Taps buttons one after the other, such as the keys of a keypad: `press(phone, '1', '0', '确认')`. */
 export async function press(place: Locator, ...names: string[]) {
-  for (const name of names) await place.getByRole('button', { name, exact: true }).click()
+  // A popup that closes may have a button of the same name as the one that opens.
+  const still = place.page().locator(`:not(:is(${moving}) *)`)
+  for (const name of names) await place.getByRole('button', { name, exact: true }).and(still).click()
 }
 
 /** Taps what opens the phone's album, and chooses there: `chooseFiles(button, 'server/assets/pictures/my-cat.jpg')`. */
