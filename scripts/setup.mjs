@@ -20,12 +20,14 @@ function giveUp(message) {
 
 export const readJson = (file) => JSON.parse(readFileSync(file, 'utf8'))
 
+/** What npm has installed. */
+const installed = 'node_modules/.package-lock.json'
+
 /** Installs the packages that package-lock.json names, unless they are there. */
 export function installPackages() {
   if (Number.parseInt(process.versions.node) < 20)
     giveUp(`Node.js 20 or later is needed; this is ${process.version}.`)
 
-  const installed = 'node_modules/.package-lock.json'
   const there = existsSync(installed) ? readJson(installed).packages : {}
   const wanted = Object.entries(readJson('package-lock.json').packages)
   const isThere = ([path, { version, optional }]) => !path || optional || there[path]?.version === version
@@ -36,12 +38,19 @@ export function installPackages() {
     giveUp('The packages could not be installed; npm says why above.')
 }
 
-const sources = ['app', 'contract', 'desk', 'vite.config.ts', 'package-lock.json']
+const filesIn = (path) =>
+  statSync(path).isDirectory() ? readdirSync(path).flatMap((name) => filesIn(join(path, name))) : [path]
 
-function lastChange(path) {
-  const entry = statSync(path)
-  const inside = entry.isDirectory() ? readdirSync(path).map((name) => lastChange(join(path, name))) : []
-  return Math.max(entry.mtimeMs, ...inside)
+/** A short text that changes with what a build is made of: the files, the packages, and the settings around it. */
+export function fingerprint(...sources) {
+  const hash = createHash('sha256')
+  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
+  hash.update(JSON.stringify([process.cwd(), settings.sort()]))
+  const dotenv = readdirSync('.').filter((name) => name.startsWith('.env'))
+  const shared = ['app', 'contract', 'desk', 'vite.config.ts', 'tsconfig.json', installed, ...dotenv]
+  for (const file of [...shared, ...sources].flatMap(filesIn).sort())
+    hash.update(`\0${file}\0`).update(readFileSync(file))
+  return hash.digest('hex')
 }
 
 /** Running apps go on asking for files of the build they began with: these stay until the next one, and for a week. */
@@ -54,9 +63,7 @@ function removeOldFiles(lastBuild) {
 
 /** Builds the app and the desk into `dist/`, unless the last build still holds. */
 export function buildApp() {
-  const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
-  const state = JSON.stringify([sources.map(lastChange), settings.sort()])
-  const stamp = createHash('sha256').update(state).digest('hex')
+  const stamp = fingerprint()
   const stampFile = 'dist/stamp'
   if (existsSync(stampFile) && readFileSync(stampFile, 'utf8') === stamp) return
 

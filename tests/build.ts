@@ -1,9 +1,11 @@
 import { once } from 'node:events'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import { mkdir, mkdtemp, readdir, rename, rm, stat, utimes } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build, type Plugin } from 'vite'
+import { fingerprint } from '../scripts/setup.mjs'
 import { freePorts, launch } from './server'
 
 /** Packages that bring a binary, which they find beside their own files. */
@@ -21,19 +23,12 @@ const ownPlaces: Plugin = {
       : code.replaceAll('import.meta.url', JSON.stringify(pathToFileURL(id).href)),
 }
 
-/**
- * Builds the app and the server once for all journeys, apart from the build that a running server may be using,
- * and fills the sample world from which each journey starts.
- */
-export default async function buildAll() {
-  const folder = await mkdtemp(join(tmpdir(), 'wenlo-build-'))
-  process.env.BUILD_FOLDER = join(folder, 'app')
-  process.env.SERVER_FILE = join(folder, 'server/main.mjs')
-  process.env.SAMPLE_WORLD = join(folder, 'world')
-  await Promise.all([
+/** Builds the app and the server, apart from the build that a running server may be using. */
+const buildInto = (folder: string) =>
+  Promise.all([
     build({
       logLevel: 'warn',
-      build: { outDir: process.env.BUILD_FOLDER, emptyOutDir: true, reportCompressedSize: false },
+      build: { outDir: join(folder, 'app'), emptyOutDir: true, reportCompressedSize: false },
     }),
     build({
       logLevel: 'warn',
@@ -50,8 +45,46 @@ export default async function buildAll() {
       },
     }),
   ])
-  const server = await launch(await freePorts(), process.env.SAMPLE_WORLD, [])
+
+const builds = resolve('node_modules/.cache/journeys')
+/** Longer than any run needs its build. */
+const day = 24 * 3600 * 1000
+
+async function removeOldBuilds() {
+  for (const name of await readdir(builds)) {
+    const folder = join(builds, name)
+    const { mtimeMs } = await stat(folder)
+    if (mtimeMs < Date.now() - day) await rm(folder, { recursive: true, force: true })
+  }
+}
+
+/** The folder of a build of what the files say now: a former one, if nothing has changed since. */
+async function findBuild() {
+  const stamp = () => fingerprint('server', 'tests/build.ts')
+  const kept = join(builds, stamp())
+  if (existsSync(kept)) {
+    await utimes(kept, new Date(), new Date())
+    return kept
+  }
+  await mkdir(builds, { recursive: true })
+  await removeOldBuilds()
+  const folder = await mkdtemp(join(builds, 'new-'))
+  await buildInto(folder)
+  // Somebody may have gone on writing, and another run may have built the same.
+  if (join(builds, stamp()) !== kept || existsSync(kept)) return folder
+  await rename(folder, kept)
+  return kept
+}
+
+/** Finds a build for all journeys, and fills the sample world from which each of them starts. */
+export default async function prepare() {
+  const build = await findBuild()
+  const world = await mkdtemp(join(tmpdir(), 'wenlo-world-'))
+  process.env.BUILD_FOLDER = join(build, 'app')
+  process.env.SERVER_FILE = join(build, 'server/main.mjs')
+  process.env.SAMPLE_WORLD = world
+  const server = await launch(await freePorts(), world, [])
   server.kill()
   await once(server, 'exit')
-  return () => rm(folder, { recursive: true })
+  return () => rm(world, { recursive: true })
 }
