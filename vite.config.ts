@@ -1,5 +1,5 @@
-import { readdirSync } from 'node:fs'
-import { basename } from 'node:path'
+import { readdirSync, readFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -49,6 +49,20 @@ const widget = (tag: string) => {
   return found?.sideEffects && { ...found, from: found.sideEffects.replace('/style/index', '') }
 }
 
+const components = readdirSync(folder('app'), { recursive: true, encoding: 'utf8' }).filter((file) =>
+  file.endsWith('.vue'),
+)
+
+/** All widgets that the app uses. Found one by one, each of them would reload the phones of a developer. */
+function usedWidgets() {
+  const sources = components.map((file) => readFileSync(join(folder('app'), file), 'utf8')).join('')
+  const tags = new Set(sources.match(/(?<=<)van-[a-z-]+/g))
+  return [...tags].flatMap((tag) => {
+    const found = widget(tag.replace(/(?:^|-)(\w)/g, (_, letter: string) => letter.toUpperCase()))
+    return found ? [found.from, found.sideEffects] : []
+  })
+}
+
 /** All that the first page needs, which a phone then loads at once. */
 const first = new Set<string>()
 const findFirst: Plugin = {
@@ -77,9 +91,7 @@ const patientImports: Plugin = {
   resolveId: (id) => (id === '\0vite/preload-helper.js' ? folder('app/kit/imports.ts') : null),
 }
 
-const pageCount = readdirSync(folder('app/pages'), { recursive: true }).filter((file) =>
-  /^[a-z].*\.vue$/.test(basename(String(file))),
-).length
+const pageCount = components.filter((file) => /^pages.*[\\/][a-z][^\\/]*$/.test(file)).length
 
 /** A phone waits longer for many small files than for a larger one. A part belongs to the first of these that takes it. */
 const chunks = [
@@ -114,6 +126,8 @@ export default defineConfig({
   resolve: { alias: { '@': folder('app'), '#contract': folder('contract') } },
   css: { postcss: { plugins: [rpxToVw] } },
   publicDir: false,
+  cacheDir: 'node_modules/.cache/vite',
+  optimizeDeps: { include: usedWidgets() },
   build: {
     assetsDir: 'build',
     // scripts/setup.mjs removes what nobody asks for any more.

@@ -9,7 +9,7 @@ const checks = {
   lint: 'eslint --max-warnings 0 .',
   imports: 'depcruise app contract desk scripts server tests --output-type err-long',
   phones: 'tsx scripts/phones.ts',
-  formatting: 'prettier --check --log-level warn .',
+  formatting: 'prettier --check --cache --cache-strategy content --log-level warn .',
 }
 
 function check(name) {
