@@ -59,7 +59,7 @@ function usedWidgets() {
   const tags = new Set(sources.match(/(?<=<)van-[a-z-]+/g))
   return [...tags].flatMap((tag) => {
     const found = widget(tag.replace(/(?:^|-)(\w)/g, (_, letter: string) => letter.toUpperCase()))
-    return found ? [found.from, found.sideEffects] : []
+    return found ? [found.from, `${found.from}/style/index`] : []
   })
 }
 
@@ -93,10 +93,14 @@ const patientImports: Plugin = {
 
 const pageCount = components.filter((file) => /^pages.*[\\/][a-z][^\\/]*$/.test(file)).length
 
+/** What shows something. The rest of the first load is built upon by all others. */
+const visible = /[\\/]app[\\/](main|launch|features|pages|.*\.(vue|css))/
+
 /** A phone waits longer for many small files than for a larger one. A part belongs to the first of these that takes it. */
 const chunks = [
-  // The desk uses a part of it, but must not start the app.
-  { name: 'first', test: (file: string) => first.has(file), minShareCount: 2 },
+  // The desk uses it too, but must not start the app. All of it: what is left, the next ones would take along, and the
+  // first page would wait for them.
+  { name: 'first', test: (file: string) => first.has(file) && !visible.test(file) },
   // What every eighth page uses. Since imports point down, it needs none of the others.
   {
     name: 'shared',
