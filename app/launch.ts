@@ -3,6 +3,7 @@ import { watch } from 'vue'
 import { orTell, visit } from './common/navigation'
 import { useSession } from './common/session'
 import { tellTalkNews } from './common/talkNews'
+import { keepYouthInside } from './common/youngGuard'
 import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
 import { mayEndCall } from './features/call/phoneSound'
@@ -23,6 +24,7 @@ export function launch() {
   void checkUpdate()
   void askForNotices()
   keepSending()
+  keepYouthInside()
   device.badge = 0
   onNoticeTap(openPushed)
   const push = usePush({ reachable: registerPhone, heard: receivePushed })

@@ -4,6 +4,7 @@ import App from './App.vue'
 import { endFailure } from './common/failures'
 import './common/icons.css'
 import './common/theme.css'
+import { youngGuard } from './common/youngGuard'
 import { definePages, relaunch } from './kit/pages'
 import { listenToPhone } from './kit/runtime'
 import firstPage from './pages/login/login.vue'
@@ -15,10 +16,11 @@ import brokenPicture from './static/broken.svg'
 const files = import.meta.glob<{ default: Component }>(['./pages/**/[a-z]*.vue', '!./pages/login/login.vue'])
 const loaders = Object.entries(files).map(([file, load]) => [file.slice(2, -4), load])
 // The first page comes with this file, not after it.
-definePages(routes, {
+const built = {
   ...Object.fromEntries(loaders),
   [routes[0]!.path]: () => Promise.resolve({ default: firstPage }),
-})
+}
+definePages(routes, built, youngGuard)
 
 const onComputer = self === top && matchMedia('(min-width: 700px) and (pointer: fine)').matches
 const app = createApp(onComputer ? PhoneOnComputer : App)

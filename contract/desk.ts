@@ -48,6 +48,8 @@ export const deskCalls = {
   clock: openCall<number>()({ forward: whole.pipe(z.int().nonnegative()).default(0) }),
   /** Publishes an app version, or tells the newest one. */
   version: openCall<string>()({ version: text.regex(/^\d+(\.\d+)*$/).optional() }),
+  /** Gives youth mode a new password, which is answered, for a user who has forgotten it. */
+  youth: openCall<string>()({ waste_id: wasteId }),
   /** Signs a user out on all phones. */
   revoke: openCall<null>()({ waste_id: wasteId }),
 }

@@ -103,5 +103,8 @@ export function forgiveUse(uses: Uses) {
   }
 }
 
+/** Begins anew with some allowances, such as those of guesses at a password that has changed. */
+export const forgiveAll = (uses: Uses) => keysOf(uses).forEach(({ key }) => wholeAt.delete(key))
+
 /** For tests and measures, which begin anew each time. */
 export const forgetUses = () => wholeAt.clear()

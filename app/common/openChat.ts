@@ -17,6 +17,8 @@ export const openChatWith = (
   session_code = 0,
 ) => openChat({ obj_id: waste_id, obj_avatar: avatar, obj_nickname: nickname, session_code, code: 'chat' })
 
+export const isCustomerService = (waste_id: number) => kefuData.some(({ obj_id }) => obj_id === waste_id)
+
 /** Opens a chat with one of the customer-service accounts. */
 export async function openCustomerService() {
   const contact = kefuData[Math.floor(Math.random() * kefuData.length)]

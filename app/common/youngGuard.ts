@@ -1,27 +1,57 @@
-import { showToast } from '@/kit/messages'
-import { relaunch } from '@/kit/pages'
+import { closePage, pages, relaunch, topPage } from '@/kit/pages'
+import { readStored } from '@/kit/storage'
+import { computed, watch } from 'vue'
 import { orTell } from './navigation'
+import { isCustomerService } from './openChat'
 import { useSession } from './session'
 import { signOut } from './signOut'
 
-/**
- * Keeps somebody in youth mode out of the app at night, and on their own page otherwise. True when it does, and
- * the page that asked has nothing more to do.
- */
-export function youngGuard() {
-  const { userInfo } = useSession()
-  const { young_type, token } = userInfo.value
-  if (young_type !== 1) return false
+const { userInfo } = useSession()
+export const inYouthMode = computed(() => userInfo.value.young_type === 1)
 
+const ownPage = 'pages/service/youngmy'
+/** In their place youth mode shows the user's own page. */
+const tabs = ['pages/service/homepage', 'pages/square/square', 'pages/user/user']
+const youthPages = new Set([
+  ownPage,
+  'pages/service/youngsquare',
+  'pages/square/detail',
+  'pages/service/photos-template',
+  // The way out, and help for those who have forgotten the password.
+  'pages/service/young',
+  'pages/userinfo/phoned',
+  'pages/login/login',
+  'pages/login/home',
+  'pages/login/register',
+  'pages/set/rule',
+  'pages/common/readagree',
+])
+
+const isYouthPage = (path: string) =>
+  youthPages.has(path) ||
+  (path === 'pages/chat/chatbox' && isCustomerService(readStored('chat_record')?.obj_id ?? 0))
+
+/** Keeps somebody in youth mode on its pages, whatever they tap. At night there is none for them. */
+export function youngGuard(path: string) {
+  if (!inYouthMode.value || isYouthPage(path)) return path
+  if (!tabs.includes(path)) throw new Error('青少年模式下不能打开此页面')
   const hour = new Date().getHours()
-  if (hour >= 6 && hour < 22) {
-    void orTell(relaunch('/pages/service/youngmy', { animation: 'slide-in-right' }))
-    return true
-  }
-  showToast('青少年保护规定,22:00-6:00不允许登录!')
+  if (hour >= 6 && hour < 22) return ownPage
+
+  const { token } = userInfo.value
   setTimeout(() => {
     // Somebody else may have signed in since.
     if (userInfo.value.token === token) void signOut()
   }, 1500)
-  return true
+  throw new Error('青少年保护规定,22:00-6:00不允许登录!')
+}
+
+/** Once youth mode is on, the back key leads to no page from before. */
+export function keepYouthInside() {
+  watch(inYouthMode, (on) => {
+    if (!on) return
+    pages.slice(0, -1).forEach(closePage)
+    const top = topPage()
+    if (top && !isYouthPage(top.route.path)) void orTell(relaunch('/pages/user/user'))
+  })
 }

@@ -76,6 +76,7 @@ interface OpenOptions {
 
 let routes: Route[] = []
 let loaders: Record<string, () => Promise<{ default: Component }>> = {}
+let guard = (path: string) => path
 let lastId = 0
 
 export const pages = shallowReactive<Page[]>([])
@@ -95,10 +96,14 @@ export const { isPending: settling, start: settle } = useTimeoutFn(() => {}, set
 
 export const topPage = () => pages.at(-1)
 
-/** The route table, and for each built page the function that fetches it. */
-export function definePages(table: Route[], built: typeof loaders) {
+/**
+ * The route table, and for each built page the function that fetches it. Whatever is to be opened, `guardPath` answers
+ * the path of the page that opens, or throws an error with a message for the user.
+ */
+export function definePages(table: Route[], built: typeof loaders, guardPath = guard) {
   routes = table
   loaders = built
+  guard = guardPath
 }
 
 function readQuery(text: string) {
@@ -121,7 +126,8 @@ function decode(value: string) {
 }
 
 async function makePage(address: string, options: OpenOptions) {
-  const [path = '', queryText = ''] = address.replace(/^\//, '').split(/\?(.*)/s)
+  const [wanted = '', queryText = ''] = address.replace(/^\//, '').split(/\?(.*)/s)
+  const path = guard(wanted)
   const route = routes.find((route) => route.path === path)
   const load = loaders[path]
   if (!route || !load) throw new Error('该页面暂未开放')

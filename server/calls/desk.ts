@@ -8,6 +8,7 @@ import { readFact, writeFact } from '../rules/facts'
 import { book } from '../rules/ledger'
 import { revokeSessions } from '../rules/sessions'
 import { newestVersion } from '../rules/versions'
+import { renewYouthPassword } from '../rules/youth'
 import { serve } from '../serve'
 
 export const desk = serve(deskCalls, {
@@ -36,6 +37,8 @@ export const desk = serve(deskCalls, {
     if (version) writeFact(db, 'app_version', version)
     return newestVersion(db)
   },
+
+  youth: ({ db }, { waste_id }) => renewYouthPassword(db, expectUser(db, waste_id)),
 
   revoke: ({ db }, { waste_id }) => {
     revokeSessions(db, expectUser(db, waste_id))

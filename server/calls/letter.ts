@@ -1,5 +1,5 @@
 import { letterCalls } from '#contract/letter'
-import { accepted, Refusal } from '../answer'
+import { accepted } from '../answer'
 import { placeOf } from '../media/addresses'
 import { emptyPage } from '../queries'
 import { expectUser } from '../rules/accounts'
@@ -40,11 +40,7 @@ export const letter = serve(letterCalls, {
   },
 
   'letter/chatadd': (context, { obj_waste_id, session_code, ...sent }) =>
-    takeLetter(context, sent, () => {
-      const peer = expectUser(context.db, obj_waste_id)
-      if (sent.memo && peer.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
-      return approach(context, context.user, peer)
-    }),
+    takeLetter(context, sent, () => approach(context, context.user, expectUser(context.db, obj_waste_id))),
 
   'letter/crowdchatinfo': (context, { session_code, ...paging }) => {
     const member = expectCrowdOf(context.db, context.user, session_code)

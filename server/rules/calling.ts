@@ -10,7 +10,7 @@ import type { User } from '../tables/users'
 import { userById } from './accounts'
 import { changeCall, expectCall, expectNoCall, putCallInLetter, roomOf, runningCall } from './calls'
 import { conversationOf, isBlocked, openConversation } from './conversations'
-import { allowedTime, heardUntil, pauseMeter, spendable, startMeter, stopMeter } from './ledger'
+import { allowedTime, expectFunds, heardUntil, pauseMeter, spendable, startMeter, stopMeter } from './ledger'
 import { letterOfCall, letterWithPeople } from './letters'
 import { showNotice } from './letterNotices'
 import { writeLetter } from './writing'
@@ -27,7 +27,7 @@ const WRITING_TIME = 10
 /** Makes a call, which begins with the letter that invites to it. */
 export function makeCall(work: Work, caller: User, callee: User) {
   const { db, now } = work
-  if (spendable(work, caller) < callee.personal_voice_price) throw new Refusal('用户余额不足,请充值!', 2)
+  expectFunds(work, caller, callee.personal_voice_price, '用户余额不足,请充值!')
   if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
   if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方不接受你的来电')
   expectNoCall(db, caller, callee)

@@ -41,7 +41,6 @@ it.each([
       give(1)
     },
   ],
-  ['in youth mode', () => give(1, { from: { ...mei, young_type: 1 } })],
 ])('gives not %s', (_, attempt) => {
   expect(attempt).toThrow(expect.objectContaining({ name: 'Refusal', code: 0 }))
   expect(balanceOf(world.db, mei)).toBe(1000)

@@ -5,6 +5,7 @@ import type { Database, Work } from '../database'
 import { prepared } from '../queries'
 import { readFact, writeFact } from './facts'
 import { holds, ledger, meters, type Purse, type Reason, reasons } from '../tables/ledger'
+import { users } from '../tables/users'
 
 interface Account {
   /** A user's internal number. */
@@ -24,6 +25,8 @@ interface Booking {
   /** The number of what the reason speaks of: an order, a gift record, a red packet… */
   subject?: string | number
   memo: string
+  /** The payer owed it already, so that youth mode is no hindrance. */
+  owed?: boolean
 }
 
 const names: Record<Purse, string> = {
@@ -58,13 +61,23 @@ export function balanceOf(db: Database, { id }: Account, currency: Purse = 'acco
 export const reasonsIn = (category: number) =>
   (Object.keys(reasons) as Reason[]).filter((reason) => reasons[reason].category === category)
 
+const modeOf = prepared(['id'], (db, { id }) =>
+  db.select({ young_type: users.young_type }).from(users).where(eq(users.id, id)),
+)
+
+/** In youth mode nobody spends anything. For what is paid only later, or elsewhere. */
+export function expectSpender(db: Database, { id }: Account) {
+  if (modeOf(db, { id })?.young_type) throw new Refusal('青少年模式下不能付款或提现')
+}
+
 /**
- * Moves money, the only way in which balances change. Refuses with code 2 when the payer has too few
- * star coins; the refusal also undoes what the same call has written before.
+ * Moves money, the only way in which balances change. Refuses somebody in youth mode who would spend it, and with code 2
+ * a payer who has too few star coins; the refusal also undoes what the same call has written before.
  */
 export function book(work: Work, booking: Booking) {
-  const { from, to, cents, currency = 'account_money', reason, subject = '', memo } = booking
+  const { from, to, cents, currency = 'account_money', reason, subject = '', memo, owed } = booking
   if (!Number.isSafeInteger(cents) || cents <= 0) throw new RangeError(`Can't book ${cents} cents`)
+  if (from && !owed) expectSpender(work.db, from)
 
   const move = (account: Account, change: number, other = booking.other) => {
     const before = balanceOf(work.db, account, currency)
@@ -165,8 +178,15 @@ function usedTime({ db, now }: Work, { id }: Account, until = now) {
 export const spendable = (work: Work, account: Account) =>
   Math.max(0, balanceOf(work.db, account) - usedTime(work, account))
 
+/** Refuses somebody who could not pay so much now, before anything begins that costs it. */
+export function expectFunds(work: Work, account: Account, cents: number, refusal: string) {
+  if (cents) expectSpender(work.db, account)
+  if (spendable(work, account) < cents) throw new Refusal(refusal, 2)
+}
+
 /** Begins to charge somebody by the second; `price` is cents a minute. */
 export function startMeter({ db, now }: Work, { id }: Account, price: number) {
+  if (price) expectSpender(db, { id })
   const meter = { user_id: id, price, started_at: now }
   const { changes } = db.insert(meters).values(meter).onConflictDoNothing().run()
   if (!changes) throw new Refusal('你正在进行其他语音通话')
@@ -203,5 +223,5 @@ export function stopMeter(
   const { from } = booking
   const cents = Math.min(usedTime(work, from, until), balanceOf(work.db, from))
   work.db.delete(meters).where(eq(meters.user_id, from.id)).run()
-  if (cents) book(work, { ...booking, cents })
+  if (cents) book(work, { ...booking, cents, owed: true })
 }

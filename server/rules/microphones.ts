@@ -53,7 +53,6 @@ export function startVoice(work: Work, user: User, room_num: number, token?: str
   const running = openRecord(db, { user: user.id })
   if (running?.room_num === room_num) return running
   if (!rulesOf(row).paid) throw new Refusal('这个房间开麦免费')
-  if (user.young_type) throw new Refusal('青少年模式下不能付费开麦')
   countUse({ roomNews: user.id })
   startMeter(work, user, expectMinute(work, row, user))
   const opened = { room_num, user_id: user.id, wheat_num: places[0]!, start_time: now }

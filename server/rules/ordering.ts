@@ -13,11 +13,17 @@ import { isBlocked, openConversation } from './conversations'
 import { hold, newTradeNumber } from './ledger'
 import { moneyOf, orderByCode } from './mentorOrders'
 import { orderPayment } from './recharges'
-import { writeLetter } from './writing'
+import { expectReader, writeLetter } from './writing'
 
 /** What somebody offers with a game card, as long as this buyer may order it. */
-function expectOffer(db: Database, buyer: User, card_id: number) {
-  const found = cardsWithGames(db).where(eq(game_cards.id, card_id)).get()
+function expectOffer(
+  db: Database,
+  buyer: User,
+  { card_id, remark }: Pick<MentorOrder, 'card_id' | 'remark'>,
+) {
+  const found = cardsWithGames(db)
+    .where(eq(game_cards.id, card_id ?? 0))
+    .get()
   if (found?.service?.state !== MentorState.offered) throw new Refusal('该导师暂不接单')
   const mentor = userById(db, found.card.user_id)
   if (mentor.id === buyer.id) throw new Refusal('不能给自己下单')
@@ -25,6 +31,7 @@ function expectOffer(db: Database, buyer: User, card_id: number) {
   if (countOf(db, refused_buyers, refused)) throw new Refusal('该导师已拒绝你下单')
   // The letter with the order would not arrive.
   if (isBlocked(db, { by: mentor, other: buyer })) throw new Refusal('对方不接受你的订单')
+  expectReader(buyer, mentor, [remark])
   return { mentor, category: found.category, service: found.service }
 }
 
@@ -40,7 +47,7 @@ interface Wish extends Pick<MentorOrder, 'type' | 'number' | 'remark' | 'pay_typ
  * app the code is the trade number to pay, and the mentor hears of the order once that is done.
  */
 export function orderService(work: Work, buyer: User, wish: Wish) {
-  const { mentor, category, service } = expectOffer(work.db, buyer, wish.card_id)
+  const { mentor, category, service } = expectOffer(work.db, buyer, wish)
   const price = wish.type ? service.day_price : service.price
   const number = wish.type ? 1 : wish.number
   const pay_money = price * number
@@ -73,7 +80,7 @@ export function placeOrder(work: Work, order_code: string) {
   const order = orderByCode(work.db, order_code)!
   const buyer = userById(work.db, order.buyer_id)
   // While the buyer was in the payment app, the mentor may have changed their mind.
-  const { mentor, category } = expectOffer(work.db, buyer, order.card_id ?? 0)
+  const { mentor, category } = expectOffer(work.db, buyer, order)
   hold(work, {
     ...moneyOf(order),
     from: buyer,

@@ -89,7 +89,7 @@ function takeBack(work: Work, { order_code, buyer_id, mentor_id, pay_money }: Me
   const [buyer, mentor] = [{ id: buyer_id }, { id: mentor_id }]
   const there = Math.min(pay_money, spendable(work, mentor))
   const repaid = { ...moneyOf({ order_code }), to: buyer, memo }
-  if (there) book(work, { ...repaid, from: mentor, cents: there })
+  if (there) book(work, { ...repaid, from: mentor, cents: there, owed: true })
   if (there < pay_money) book(work, { ...repaid, other: mentor, cents: pay_money - there })
 }
 

@@ -4,7 +4,7 @@ import type { Database, Work } from '../database'
 import { type Recharge, recharges } from '../tables/recharges'
 import { type User, users } from '../tables/users'
 import { expectUser } from './accounts'
-import { book, newTradeNumber } from './ledger'
+import { book, expectSpender, newTradeNumber } from './ledger'
 
 const LEAST = 10_00
 const MOST = 999_999_00
@@ -20,6 +20,7 @@ interface Payment extends Pick<Recharge, 'title' | 'memo' | 'pay_type' | 'goods'
  * star coins, which the goods cost as soon as they are there: see `server/payments.ts`.
  */
 export function orderPayment(work: Work, payer: User, { cents, receiver = payer, ...order }: Payment) {
+  expectSpender(work.db, payer)
   const trade_no = newTradeNumber(work)
   const people = { user_id: payer.id, receiver_id: receiver.id }
   work.db

@@ -29,7 +29,6 @@ export function songLists(db: Database): SongCategory[] {
 export function orderSongs(work: Work, user: User, room_num: number, ids: number[]) {
   const { db, now } = work
   expectRoom(db, user, room_num)
-  if (user.young_type) throw new Refusal('青少年模式下不能点歌')
   const chosen = db.select().from(songs).where(inArray(songs.id, ids)).all()
   if (!chosen.length) throw new Refusal('请选择歌曲!')
   const cents = chosen.reduce((total, song) => total + song.skill_price * song.skill_number, 0)

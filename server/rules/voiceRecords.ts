@@ -5,7 +5,7 @@ import type { Database, Work } from '../database'
 import { prepared } from '../queries'
 import { voice_records } from '../tables/rooms'
 import type { User } from '../tables/users'
-import { allowedTime, spendable, stopMeter } from './ledger'
+import { allowedTime, expectFunds, spendable, stopMeter } from './ledger'
 import { expectRoom, roleIn, type RoomRow } from './rooms'
 import { rulesOf } from './seatRules'
 
@@ -28,7 +28,7 @@ function minutePrice(db: Database, row: RoomRow, user: User) {
 
 export function expectMinute(work: Work, row: RoomRow, user: User) {
   const price = minutePrice(work.db, row, user)
-  if (spendable(work, user) < price) throw new Refusal(`用户余额不足,语音通话${price / 100}星币/分钟!`, 2)
+  expectFunds(work, user, price, `用户余额不足,语音通话${price / 100}星币/分钟!`)
   return price
 }
 

@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import type { ChatLetter, LetterGift, SentLetter } from '#contract/letter'
+import type { ChatLetter, LetterGift, LetterInvitation, LetterPlace, SentLetter } from '#contract/letter'
 import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
@@ -8,7 +8,7 @@ import type { Context } from '../serve'
 import { announce } from '../sockets/chat'
 import { gifts } from '../tables/gifts'
 import type { User } from '../tables/users'
-import { nameOf } from './accounts'
+import { nameOf, SERVICE } from './accounts'
 import { putCallInLetter } from './calls'
 import type { Talk } from './conversations'
 import { giftFiles, putGiftInLetter } from './gifts'
@@ -17,10 +17,25 @@ import { isTrueOfOrder } from './mentorOrders'
 import { putPacketInLetter } from './redPackets'
 import { finishTask } from './tasks'
 
+/** Of strangers' words none reach somebody in youth mode, whatever brings them. Customer service may answer. */
+export function expectReader(from: User, to: User | undefined, words: string[]) {
+  if (to?.young_type && from.waste_id !== SERVICE && !words.every(isBlank))
+    throw new Refusal('对方已设置未成年保护,不允许发送内容!')
+}
+
+/** All words in a letter that somebody has chosen. What a new kind of content says belongs here. */
+function wordsOf({ letter, order, packet }: ReturnType<typeof letterWithPeople>) {
+  const { memo, paper, location, share_msg } = letter
+  const place = location && (JSON.parse(location) as LetterPlace).address
+  const invitation = share_msg && (JSON.parse(share_msg) as LetterInvitation).title
+  return [memo, paper, place, invitation, order?.remark ?? '', packet?.luckwords ?? '']
+}
+
 /** Stores a letter and lets its readers know: `writeLetter(work, user, openConversation(work, user, peer), { memo })`. */
 export function writeLetter(work: Work, from: User, talk: Talk, writing: Writing) {
   const { id } = storeLetter(work, from, talk, writing)
   const row = letterWithPeople(work.db, id)
+  expectReader(from, talk.other, wordsOf(row))
   announce(work, row)
   return row
 }

@@ -1,15 +1,16 @@
+import { randomInt } from 'node:crypto'
 import { and, eq, inArray, isNull } from 'drizzle-orm'
 import { htmlDecodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { countUse, forgiveUse } from '../limits'
+import { countUse, forgiveAll, forgiveUse } from '../limits'
 import type { Context } from '../serve'
 import { article_topics, articles, topics } from '../tables/articles'
 import type { PendingDecision } from '../tables/decisions'
 import { type User, users } from '../tables/users'
 import { askOperator } from './operator'
-import { decipher } from './passwords'
+import { decipher, encipher } from './passwords'
 import { cleanHtml } from './richText'
 
 /** Whether this is the user's password. Whoever tries many has to wait. */
@@ -21,7 +22,7 @@ function isPasswordOf({ id, sets }: User, password?: string) {
   return isRight
 }
 
-function save({ db, user }: Context, young_type: number, young_password: string) {
+function save({ db, user }: Pick<Context, 'db' | 'user'>, young_type: number, young_password: string) {
   db.update(users)
     .set({ young_type, sets: { ...user.sets, young_password } })
     .where(eq(users.id, user.id))
@@ -42,6 +43,15 @@ export function endYouthMode(context: Context, value: string) {
   if (!context.user.young_type) return
   if (!isPasswordOf(context.user, decipher(value))) throw new Refusal('保护密码输入不正确')
   save(context, 0, '')
+}
+
+/** Makes a new password for somebody who has forgotten the old one, and answers it. */
+export function renewYouthPassword(db: Database, user: User) {
+  if (!user.young_type) throw new Refusal('该用户没有开启青少年模式')
+  const password = String(randomInt(10_000)).padStart(4, '0')
+  save({ db, user }, 1, encipher(password))
+  forgiveAll({ youngGuesses: user.id })
+  return password
 }
 
 /** Posts that everybody may see, under topics of the service, may suit minors. An operator decides. */

@@ -2,6 +2,7 @@ import type { ChatPeer } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
+import { isCustomerService } from '@/common/openChat'
 import { useSession } from '@/common/session'
 import { refusesSymbols } from '@/features/compose/symbols'
 import { showToast } from '@/kit/messages'
@@ -117,7 +118,8 @@ function usePeer(waste_id: number, connected: Readonly<Ref<boolean>>) {
 
   /** Whether a text that the user writes can't go to this peer; tells the user. */
   function refuses(text: string) {
-    if (peer.value?.young_type !== 1) return refusesSymbols(text)
+    if (peer.value?.young_type !== 1 || isCustomerService(useSession().userInfo.value.waste_id))
+      return refusesSymbols(text)
     showToast('对方已设置未成年保护,不允许发送内容!', { duration: 2000 })
     return true
   }
