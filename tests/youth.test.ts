@@ -1,5 +1,7 @@
-import { openChat, write } from './chats'
+import { encipher } from '../server/rules/passwords'
+import { letters, openChat, textTo, write } from './chats'
 import { expect, openPage, press, test, toasts, type Phone } from './phones'
+import { publish } from './posts'
 
 const setClock = (phone: Phone, time: string) => phone.page().clock.setSystemTime(`2027-01-02T${time}+08:00`)
 
@@ -28,8 +30,9 @@ test('youth mode keeps its user on their own page until somebody knows the passw
   await tap(phone, '确定', '青少年模式已开启')
   await expect(phone.getByRole('heading', { name: '青少年模式已开启' })).toBeVisible()
 
-  // Below lies "首页", which they may no longer see.
+  // Below lay "首页", which they may no longer see.
   await phone.page().goBack()
+  await press(phone, 'Wenlo交友')
   await expect(phone.getByRole('button', { name: 'ID:100001' })).toBeVisible()
   await press(phone, '退出青少年模式', '关闭青少年模式')
   await boxes(phone, '保护密码').fill('1235')
@@ -41,6 +44,66 @@ test('youth mode keeps its user on their own page until somebody knows the passw
   await phone.page().goBack()
   await press(phone, '返回我的页面')
   await expect(phone.getByRole('button', { name: '用户设置' })).toBeVisible()
+})
+
+test('neither a notice nor a link leads out of youth mode', async ({ openPhone, server }) => {
+  const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
+  await publish(
+    mei,
+    '<a href="/pages/publish/topic?id=1">#今晚的天空#</a> <a href="https://a.example">a.example</a>',
+  )
+  const phone = await openPhone('A', 'linxiaoxi')
+  await setClock(phone, '10:00')
+  await mei.call('zuser/setyoung', { value: encipher('1234') })
+  // Somebody has switched it on elsewhere.
+  await phone.page().reload()
+  const id = phone.getByRole('button', { name: 'ID:100001' })
+  await expect(id).toBeVisible()
+
+  const images = `${server.address}/assets/play/gifs/cheers.webp`
+  await bo.call('letter/chatadd', { ...textTo(mei.userinfo.waste_id, ''), images })
+  const closed = '青少年模式下不能打开此页面'
+  await phone.getByRole('button', { name: '阿舟在路上' }).click()
+  await expect(toasts(phone).last()).toHaveText(closed)
+  await expect(id).toBeVisible()
+
+  await phone.getByRole('button', { name: '查看作品' }).first().click()
+  for (const [link, told] of [
+    ['#今晚的天空#', 2],
+    ['a.example', 3],
+  ] as const) {
+    await expect(phone.page().getByRole('alert')).toBeHidden()
+    await phone.getByRole('link', { name: link }).click()
+    await expect(toasts(phone)).toHaveText(Array<string>(told).fill(closed))
+  }
+  expect(phone.page().context().pages()).toHaveLength(1)
+})
+
+test('who has forgotten the password gets a new one from customer service', async ({ openPhone, server }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await setClock(phone, '10:00')
+  await press(phone, '用户设置', '青少年模式', '开启青少年模式')
+  for (const label of ['设置密码', '确认密码']) await boxes(phone, label).fill('1234')
+  await press(phone, '确定', '关闭青少年模式', '忘记密码？联系在线客服')
+  await write(phone, '我忘记了青少年模式的密码')
+
+  const desk = await phone.page().context().newPage()
+  await desk.goto(`${server.address}/desk/`)
+  await desk.getByLabel("User's number").fill('100001')
+  await desk.getByRole('button', { name: 'Renew youth password' }).click()
+  const told = desk.getByRole('status')
+  await expect(told).toHaveText(/The new password is \d{4}/)
+  const [password] = /\d{4}/.exec(await told.innerText())!
+  await desk.close()
+
+  const service = await openPhone('B', 'kefu')
+  await openChat(service, (await server.signIn('linxiaoxi')).userinfo)
+  await write(service, `新密码是${password}`)
+  await phone.page().bringToFront()
+  await expect(letters(phone).last()).toContainText(password!)
+  await phone.page().goBack()
+  await boxes(phone, '保护密码').fill(password!)
+  await tap(phone, '确定', '青少年模式已关闭')
 })
 
 test('strangers and minors do not talk to one another, and at night minors are signed out', async ({
@@ -68,5 +131,5 @@ test('strangers and minors do not talk to one another, and at night minors are s
   await hers.page().reload()
   await expect(toasts(hers)).toHaveText(['青少年保护规定,22:00-6:00不允许登录!'])
   await expect(hers.page().locator('[data-page="pages/login/login"]')).toBeVisible()
-  expect(await hers.page().localStorage.getItem('wenlo/A/app/userInfo')).toBeNull()
+  await expect.poll(() => hers.page().localStorage.getItem('wenlo/A/app/userInfo')).toBeNull()
 })

@@ -1,7 +1,16 @@
+import { eq } from 'drizzle-orm'
 import { beforeEach, expect, it } from 'vitest'
+import { transact, type Work } from '../database'
+import { countOf } from '../queries'
 import { topics } from '../tables/articles'
-import type { User } from '../tables/users'
+import { calls } from '../tables/calls'
+import { recharges } from '../tables/recharges'
+import { red_packets } from '../tables/redPackets'
+import { type User, users } from '../tables/users'
 import { createWorld } from '../world'
+import { SERVICE } from './accounts'
+import { createCrowd } from './crowds'
+import { balanceOf, book, giveBack, hold, settle, startMeter, stopMeter } from './ledger'
 import { encipher } from './passwords'
 
 let world: ReturnType<typeof createWorld>
@@ -28,6 +37,83 @@ it('lets nobody out of youth mode without its password, and slows guesses down',
   world.wait(3600)
   await call('zuser/closeyoung', { value })
   expect(await isOn()).toBe(0)
+})
+
+it('lets those in who have forgotten the password, by one that the operator renews', async () => {
+  const { call } = world.as(mei)
+  const renew = () => world.desk.call('youth', { waste_id: mei.waste_id })
+  expect((await renew()).msg).toBe('该用户没有开启青少年模式')
+  await call('zuser/setyoung', { value: encipher('1234') })
+  for (let i = 0; i < 6; i++) await call('zuser/closeyoung', { value: encipher('12345') })
+  const { data } = await renew()
+  expect(await call('zuser/closeyoung', { value: encipher(data!) })).toMatchObject({ code: 1 })
+})
+
+const refusal = { code: 0, msg: '青少年模式下不能付款或提现' }
+
+it('takes no money of minors for anything, and leaves nothing half done', async () => {
+  const bo = world.person({ personal_voice_price: 100 })
+  const { call } = world.as(mei)
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  await world.as(bo).call('letter/chatadd', { obj_waste_id: mei.waste_id, session_code: 0, memo: '你好' })
+  const group = { crowd_name: '周末爬山', crowd_logo: '' }
+  const { session_code } = transact(world.db, (work) => createCrowd(work, mei, group))
+  await call('zuser/setyoung', { value: encipher('1234') })
+
+  const packet = { session_code, send_money: 10, number: 3, luckwords: '' }
+  const coins = { title: '', memo: '', money: 10, pay_type: 1, classify: 0 } as const
+  for (const answer of [
+    await call('ucenter/goonrefresh', {}),
+    await call('games/xxlbuytime', { number: 3, price: 1 }),
+    await call('letter/sendredpacket', packet),
+    await call('voice/createvoiceroom', { accept_waste_id: bo.waste_id, session_code: 0 }),
+    await call('account/order', coins),
+  ])
+    expect(answer).toMatchObject(refusal)
+  expect(balanceOf(world.db, mei)).toBe(10_000)
+  for (const table of [red_packets, calls, recharges]) expect(countOf(world.db, table)).toBe(0)
+})
+
+it('settles what minors owe, and brings them what is theirs', () => {
+  const [bo, order] = [world.person(), { reason: 'mentor_order', subject: 7 } as const]
+  const inTurn = (...steps: ((work: Work) => void)[]) => steps.forEach((step) => transact(world.db, step))
+  inTurn(
+    (work) => book(work, { to: mei, cents: 1000, reason: 'desk', memo: '' }),
+    (work) => hold(work, { ...order, from: mei, cents: 500, memo: '' }),
+    (work) => startMeter(work, mei, 60),
+    ({ db }) => db.update(users).set({ young_type: 1 }).where(eq(users.id, mei.id)).run(),
+  )
+  world.wait(100)
+  inTurn(
+    (work) => stopMeter(work, { from: mei, to: bo, reason: 'call', memo: '' }),
+    (work) => settle(work, order, { to: bo, cents: 200 }),
+    (work) => giveBack(work, order, ''),
+    (work) => book(work, { to: mei, cents: 50, reason: 'gift', memo: '' }),
+  )
+  expect([balanceOf(world.db, mei), balanceOf(world.db, bo)]).toEqual([750, 300])
+  const start = (price: number) => () => transact(world.db, (work) => startMeter(work, mei, price))
+  expect(start(60)).toThrow(expect.objectContaining({ message: refusal.msg }))
+  expect(start(0)).not.toThrow()
+})
+
+it('brings minors no words of strangers, whatever a letter carries, but those of customer service', async () => {
+  const [bo, service] = [world.person(), world.person({ waste_id: SERVICE })]
+  const group = { crowd_name: '加我微信', crowd_logo: '' }
+  const crowd = transact(world.db, (work) => createCrowd(work, bo, group))
+  await world.as(mei).call('zuser/setyoung', { value: encipher('1234') })
+  const place = { address: '来我家玩，加我微信', longitude: '120.1', latitude: '30.2', covers: [] }
+  const to = { obj_waste_id: mei.waste_id, session_code: 0, memo: '' }
+  const { call } = world.as(bo)
+  for (const answer of [
+    await call('letter/chatadd', { ...to, memo: '你好' }),
+    await call('letter/chatadd', { ...to, location: place }),
+    await call('letter/invitecrowd', { session_code: crowd.session_code, ids: [mei.waste_id] }),
+  ])
+    expect(answer).toMatchObject({ code: 0, msg: '对方已设置未成年保护,不允许发送内容!' })
+  expect((await world.as(mei).call('letter/index', {})).data!.total).toBe(0)
+
+  expect(await call('letter/chatadd', { ...to, images: 'http://localhost/assets/play/gifs/cheers.webp' })).toMatchObject({ code: 1 })
+  expect(await world.as(service).call('letter/chatadd', { ...to, memo: '你好' })).toMatchObject({ code: 1 })
 })
 
 it('shows minors only posts that an operator has found fit for them', async () => {
