@@ -112,7 +112,9 @@ it('brings minors no words of strangers, whatever a letter carries, but those of
     expect(answer).toMatchObject({ code: 0, msg: '对方已设置未成年保护,不允许发送内容!' })
   expect((await world.as(mei).call('letter/index', {})).data!.total).toBe(0)
 
-  expect(await call('letter/chatadd', { ...to, images: 'http://localhost/assets/play/gifs/cheers.webp' })).toMatchObject({ code: 1 })
+  expect(
+    await call('letter/chatadd', { ...to, images: 'http://localhost/assets/play/gifs/cheers.webp' }),
+  ).toMatchObject({ code: 1 })
   expect(await world.as(service).call('letter/chatadd', { ...to, memo: '你好' })).toMatchObject({ code: 1 })
 })
 
