@@ -57,12 +57,19 @@ export interface Query<Row> extends SQLWrapper {
   $dynamic(): unknown
 }
 
-/** Only the rows of a page. `most` may ask for some of the next one, too. */
-export const rowsOfPage = <Row>(query: Query<Row>, { page, pagesize }: Paging, most = pagesize) =>
+const readRows = <Row>(query: Query<Row>, { page, pagesize }: Paging, most = pagesize) =>
   (query.$dynamic() as SQLiteSelect)
     .limit(most)
     .offset((page - 1) * pagesize)
     .all() as Row[]
+
+/** No list of what everybody adds to goes on for longer: all rows above a page are read for it, too. */
+const FURTHEST = 5000
+export const isBeyondLists = ({ page, pagesize }: Paging) => (page - 1) * pagesize >= FURTHEST
+
+/** Only the rows of a page. `most` may ask for some of the next one, too. */
+export const rowsOfPage = <Row>(query: Query<Row>, paging: Paging, most?: number) =>
+  isBeyondLists(paging) ? [] : readRows(query, paging, most)
 
 /**
  * One page of a query's rows: `pageOf(db, db.select()….orderBy(…), { page, pagesize })`.
@@ -77,7 +84,7 @@ export function pageOf<Row>(db: Database, query: Query<Row>, paging: Paging): Pa
     per_page: pagesize,
     current_page: page,
     last_page: Math.max(1, Math.ceil(total / pagesize)),
-    data: rowsOfPage(query, paging),
+    data: readRows(query, paging),
   }
 }
 

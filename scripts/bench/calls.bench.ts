@@ -59,7 +59,7 @@ const chosen: Record<string, Record<string, unknown>[]> = {
   ],
   'article/square': [
     {},
-    { page: 100 },
+    { page: 500 },
     { type: 1 },
     { type: 2, cityname: '杭州市' },
     { type: 2, cityname: '查无此城' },

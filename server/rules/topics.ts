@@ -3,7 +3,7 @@ import type { Topic, TopicRow } from '#contract/article'
 import { topicRefusal } from '#contract/titles'
 import { Refusal } from '../answer'
 import { countUse, hasCounted } from '../limits'
-import { beginsWith, type Paging } from '../queries'
+import { beginsWith, isBeyondLists, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { article_topics, articles, followed_topics, topics } from '../tables/articles'
 
@@ -76,6 +76,7 @@ export function countView({ db, user }: Context, id: number) {
 
 /** A few topics: those that the user follows, then those that are looked at most. */
 export function topicsOnOffer({ db, user }: Context, { page, pagesize }: Paging): Topic[] {
+  if (isBeyondLists({ page, pagesize })) return []
   const most = page * pagesize
   const fields = { id: topics.id, title: topics.title }
   const followed = db
