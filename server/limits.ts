@@ -42,6 +42,8 @@ const limits = {
   roomNews: [30, 1],
   /** Of an anchor to others, whose screens each one covers. */
   invitations: [10, 10],
+  /** Formatted texts, also refused ones: to read one takes some time. */
+  formattedTexts: [20, 5],
   /** Posts and short videos. */
   posts: [10, 60],
   /** In the stand-in shops, by anybody on the web. */

@@ -75,6 +75,9 @@ it('refuses what would keep the phones of all readers busy', async () => {
     // A browser makes a million elements of it.
     [`<p>${'<s>'.repeat(1000)}${'<div><br></div>'.repeat(1000)}山`, 0],
     [`山${'<br>'.repeat(7000)}`, 0],
+    // These vanish, but the server would look through all that are open for each further tag.
+    ['<x>'.repeat(101), 0],
+    ['山</x>'.repeat(20_000), 0],
   ] as const)
     expect(await publish({ describe: htmlEncodeByRegExp(html) })).toMatchObject({ code })
   const everywhere = Array.from({ length: 101 }, (_, topic) => topic + 1).join(',')
@@ -92,6 +95,8 @@ it('refuses posts without content, too long ones, foreign files and floods', asy
   for (const [post, msg] of refused) expect(await publish(post)).toMatchObject({ code: 0, msg })
   for (let post = 0; post < 10; post++) expect(await publish({})).toMatchObject({ code: 1 })
   expect(await publish({})).toMatchObject({ code: 0, msg: '操作太频繁，请60秒后再试' })
+  for (let post = 0; post < 6; post++) await publish({ describe: '' })
+  expect(await publish({ describe: '' })).toMatchObject({ code: 0, msg: '操作太频繁，请5秒后再试' })
 })
 
 it('offers topics by their beginning, and to each user their own', async () => {

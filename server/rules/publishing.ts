@@ -16,6 +16,7 @@ type Post = Omit<Received<(typeof articleCalls)['article/createsay']>, 'purchase
 /** Puts a post of the user into the public feed and answers its id. */
 export function publishPost(context: Context, { describe, pic, say_ids, ...post }: Post) {
   const { db, user, now, origin } = context
+  countUse({ formattedTexts: user.id })
   const { html, text } = cleanHtml(markupOf(describe))
   if (isBlank(text) && !pic.length) throw new Refusal('请输入内容!')
   if (text.length > LONGEST_POST) throw new Refusal(`内容太长，最多${LONGEST_POST}个字`)

@@ -20,12 +20,20 @@ const empty = new Set(['br', 'hr', 'img'])
  * short text of many could keep every phone busy that shows it.
  */
 const [MOST, DEEPEST] = [6000, 10]
+/**
+ * The same for what is not kept: signs that begin a tag or stand for a character, and open elements of any kind. The
+ * parser goes through all of these for each tag, and everybody else waits meanwhile.
+ */
+const [SIGNS, OPEN] = [20_000, 100]
+
+const tooComplex = () => new Refusal('内容格式太复杂，请简化后再发布')
 
 /**
  * HTML from a phone in the form in which it may be stored, and the text that a reader finds there. Posts have their
  * pictures beside it, other texts within.
  */
 export function cleanHtml(sent: string, mostPictures = 0) {
+  if (sent.split(/[<&]/, SIGNS + 1).length > SIGNS) throw tooComplex()
   const html: string[] = []
   let text = ''
   /** The links around the place, and where the text of each begins. */
@@ -34,11 +42,13 @@ export function cleanHtml(sent: string, mostPictures = 0) {
   let dropping = 0
   let elements = 0
   let pictures = 0
-  /** Of the elements around the place, how many are allowed. */
+  /** So many elements surround the place, and so many of them are allowed. */
+  let open = 0
   let depth = 0
   const takes = (tag: string) => isAllowed(tag) && (tag !== 'img' || mostPictures > 0)
   const parser = new Parser({
     onopentag(tag, given) {
+      if (++open > OPEN) throw tooComplex()
       if (isDropped(tag)) dropping++
       if (dropping || !takes(tag)) return
       const attributes = attributesOf(tag, given)
@@ -46,7 +56,7 @@ export function cleanHtml(sent: string, mostPictures = 0) {
       if (tag === 'img' && !attributes.src) return
       if (tag === 'img' && ++pictures > mostPictures) throw new Refusal(`最多插入${mostPictures}张图片`)
       if (!empty.has(tag)) depth++
-      if (++elements > MOST || depth > DEEPEST) throw new Refusal('内容格式太复杂，请简化后再发布')
+      if (++elements > MOST || depth > DEEPEST) throw tooComplex()
       if (tag === 'a') links.push({ attributes, place: html.length, from: text.length })
       html.push(opening(tag, attributes))
     },
@@ -56,6 +66,7 @@ export function cleanHtml(sent: string, mostPictures = 0) {
       text += part
     },
     onclosetag(tag) {
+      open--
       if (isDropped(tag)) dropping--
       if (dropping || !takes(tag) || empty.has(tag)) return
       depth--

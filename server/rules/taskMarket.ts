@@ -43,9 +43,10 @@ const MOST_PICTURES = 50
 const moneyOf = ({ task_code }: TaskRow) => ({ reason: 'task', subject: task_code }) as const
 
 /** The written part of a task, a proof or a refusal, in the form in which it is stored. */
-function writtenText(sent: string, what: string) {
+function writtenText(writer: User, sent: string, what: string) {
   const refused = textRefusal(sent, what)
   if (refused) throw new Refusal(refused)
+  countUse({ formattedTexts: writer.id })
   const { html, text } = cleanHtml(markupOf(sent), MOST_PICTURES)
   if (text.length > LONGEST_TASK_TEXT) throw new Refusal(`${what}最多${LONGEST_TASK_TEXT}个字`)
   return htmlEncodeByRegExp(html)
@@ -64,7 +65,7 @@ export function publishTask(work: Work, user: User, { task_unit_money, ...form }
   if (refused) throw new Refusal(refused)
   if (!taskCategories.some(({ id }) => id === form.category_id)) throw new Refusal('请选择任务分类')
   if (form.settlement_time > now + LATEST_SETTLEMENT) throw new Refusal('任务结算时间最晚为一年后')
-  const task_direction = writtenText(form.task_direction, '任务说明')
+  const task_direction = writtenText(user, form.task_direction, '任务说明')
   countUse({ posts: user.id })
 
   const task = db
@@ -192,7 +193,7 @@ export function prove(work: Work, user: User, order_sn: string, illustrate: stri
   if (order.state === TaskOrderState.proven) throw new Refusal('已提交，请等待发布者确认')
   if (order.state === TaskOrderState.done) throw new Refusal('任务已完成')
   if (!order.apply_number) throw new Refusal('提交次数已用完')
-  const written = writtenText(illustrate, '完成说明')
+  const written = writtenText(user, illustrate, '完成说明')
   change(db, order, {
     state: TaskOrderState.proven,
     illustrate: written,
@@ -242,7 +243,10 @@ const countOrders = (db: Database, { id }: TaskRow, state: number) =>
 
 export function refuse(work: Work, publisher: User, order_sn: string, reasons: string) {
   const { order, task } = expectProof(work.db, publisher, order_sn)
-  change(work.db, order, { state: TaskOrderState.refused, reasons: writtenText(reasons, '完成说明') })
+  change(work.db, order, {
+    state: TaskOrderState.refused,
+    reasons: writtenText(publisher, reasons, '完成说明'),
+  })
   // No further proof can come.
   if (task.state !== TaskState.published)
     settle(work, moneyOf(task), { to: publisher, cents: task.price, memo: '任务结算，剩余金额已退回' })
