@@ -1,25 +1,27 @@
-import { type Context as Exchange, Hono, type MiddlewareHandler } from 'hono'
+import { type Context as Exchange, Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import type { z } from 'zod'
 import type { Answer, RefusalCode } from '#contract/call'
 import { Accepted, answered, Refusal, refused } from './answer'
+import { longestBody } from './bodySize'
 import { now } from './clock'
 import { type Database, transact, type Work } from './database'
 import { userOfToken } from './rules/sessions'
 import type { Context, Endpoint } from './serve'
 import { addressOfPhone } from './thisMachine'
 
-/** Far more than any call sends; files have calls of their own. */
-const maxSize = 2 ** 20
 const refuseSize = (c: Exchange) => c.json(refused('内容太长了'), 413)
-const limitStream = bodyLimit({ maxSize, onError: refuseSize })
 
-/** Phones tell how much they send. To look at the body itself costs more than most calls. */
-const limitSize: MiddlewareHandler = async (c, next) => {
-  if (c.req.method === 'GET') return next()
+/**
+ * Answers a call that sends too much. Phones tell how much they send. To look at the body itself costs more than most
+ * calls.
+ */
+async function limitSize(c: Exchange, maxSize: number) {
+  if (c.req.method === 'GET') return
   const size = c.req.header('content-length')
-  if (!size || c.req.header('transfer-encoding')) return limitStream(c, next)
-  return Number(size) > maxSize ? refuseSize(c) : next()
+  if (!size || c.req.header('transfer-encoding'))
+    return bodyLimit({ maxSize, onError: refuseSize })(c, async () => {})
+  if (Number(size) > maxSize) return refuseSize(c)
 }
 
 /** Answers typed calls, by GET and POST alike. `refuse` makes the answer to a call that fails. */
@@ -29,7 +31,7 @@ export function api(
   refuse: (msg: string, code: RefusalCode, path: string) => object = refused,
 ) {
   return new Hono()
-    .on(['GET', 'POST'], '/:path{.+}', limitSize, async (c) => {
+    .on(['GET', 'POST'], '/:path{.+}', async (c) => {
       const endpoint = endpoints.get(c.req.param('path'))
       if (!endpoint) return c.json(refused('接口不存在'), 404)
       const { call, handler } = endpoint
@@ -41,6 +43,10 @@ export function api(
       const readSession = () => ({ user: userOfToken(db, token), token, origin, address }) as Session
       const isLapsed = ({ user }: Session) => !user && !call.open
 
+      // To read what is sent takes time, which strangers don't get.
+      if (isLapsed(readSession())) return c.json(refused('请先登录'), 401)
+      const tooLong = await limitSize(c, longestBody(call))
+      if (tooLong) return tooLong
       const fields = await readFields(c)
       // Nothing waits between looking at the user and writing: no other call may change what is known of the user.
       let session = readSession()

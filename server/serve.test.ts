@@ -72,6 +72,19 @@ it.each<Record<string, string>>([{ 'content-length': '2000000' }, {}])(
   },
 )
 
+it('reads no more than the fields of a call can hold, and nothing of a stranger whom it does not answer', async () => {
+  const { ask } = createServer()
+  const send = (path: string, length: number) =>
+    ask(path, { method: 'POST', headers: { 'content-type': 'application/json' }, body: '['.repeat(length) })
+  expect(await send('/try/write', 30_000)).toMatchObject({ status: 200, body: { code: 0 } })
+  expect(await send('/try/write', 40_000)).toMatchObject({ status: 413 })
+  expect(await send('/try/own', 40_000)).toMatchObject({ status: 401 })
+  const title = '字'.repeat(5000)
+  const headers = { 'content-type': 'application/json' }
+  const body = JSON.stringify({ title, waste_id: 7 })
+  expect(await ask('/try/report', { method: 'POST', headers, body })).toMatchObject({ body: { code: 1 } })
+})
+
 it('reads a list from the JSON text of a query', async () => {
   const { ask } = createServer()
   expect((await ask('/try/list?ids=[7,8]')).body.data).toBe(2)
