@@ -5,12 +5,14 @@ import { refused } from './answer'
 const LOOPBACK = /^(127(\.\d+){3}|::1|::ffff:127(\.\d+){3})$/
 const OWN_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
+export const addressOfPhone = (c: Context) => placeOfAddress(getConnInfo(c).remote.address)
+
 /**
  * Where a phone is, to slow down whoever floods from there. With IPv6 a household has billions of addresses, whose
  * first half is the same.
  */
-export function addressOfPhone(c: Context) {
-  const address = getConnInfo(c).remote.address?.replace('::ffff:', '') ?? ''
+export function placeOfAddress(remote = '') {
+  const address = remote.replace('::ffff:', '')
   if (!address.includes(':')) return address
   const [start = ''] = address.split('::')
   return [...start.split(':'), 0, 0, 0].slice(0, 4).join(':')

@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import type { AddressInfo } from 'node:net'
 import { expect, it } from 'vitest'
 import { WebSocket } from 'ws'
@@ -5,6 +6,26 @@ import { transact } from '../database'
 import { acceptLines } from '../sockets/lines'
 import { createWorld } from '../world'
 import { admitToPush, sendPush } from './push'
+
+it('leaves room for others when one address makes up ever more phones', async () => {
+  const world = createWorld()
+  await world.as(world.person()).call('user/savecid', { cid: 'phone' })
+  const server = acceptLines(world.db, (caller) => admitToPush(world.db, caller)).listen(0)
+  const { port } = server.address() as AddressInfo
+  const open = async (cid: string) => {
+    const line = new WebSocket(`ws://localhost:${port}/push?cid=${cid}`)
+    await once(line, 'open')
+    return line
+  }
+  const phone = await open('phone')
+  const strangers = await Promise.all(Array.from({ length: 1100 }, (_, count) => open(`made-up-${count}`)))
+  await expect
+    .poll(() => strangers.filter(({ readyState }) => readyState === WebSocket.OPEN))
+    .toHaveLength(1000)
+  expect(phone.readyState).toBe(WebSocket.OPEN)
+  for (const line of [phone, ...strangers]) line.terminate()
+  server.close()
+}, 20_000)
 
 it('keeps a message until the phone has confirmed it', async () => {
   const world = createWorld()

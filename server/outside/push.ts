@@ -1,7 +1,9 @@
 import { and, asc, eq, lte } from 'drizzle-orm'
 import type { PushMessage, TalkNews } from '#contract/push'
 import type { Database, Work } from '../database'
+import { prepared } from '../queries'
 import { type Admission, type Caller, linesOf, send } from '../sockets/lines'
+import { devices } from '../tables/devices'
 import { pushes } from '../tables/pushes'
 
 // Stands in for the push service. A phone holds a line open under its client id, which nobody else knows,
@@ -49,12 +51,17 @@ export function forgetPushes({ db, now }: Work) {
   db.delete(pushes).where(lte(pushes.expires_at, now)).run()
 }
 
+const device = prepared(['cid'], (db, { cid }) =>
+  db.select({ cid: devices.cid }).from(devices).where(eq(devices.cid, cid)),
+)
+
 /** Admits phones that open their line at `/push?cid=…`. */
 export function admitToPush(db: Database, { path, query }: Caller): Admission | undefined {
   const cid = query.get('cid')
   if (path !== '/push' || !cid) return
   return {
     channel: channelOf(cid),
+    isStranger: !device(db, { cid }),
     opened: () => waitingPushes(db, cid).forEach((push) => deliver(db, push)),
     heard: ({ db }, id) => confirm(db, cid, Number(id)),
   }

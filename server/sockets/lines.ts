@@ -5,6 +5,7 @@ import { type Database, transact, type Work } from '../database'
 import { attempt, logError } from '../log'
 import { isSignedIn, userOfToken } from '../rules/sessions'
 import type { User } from '../tables/users'
+import { placeOfAddress } from '../thisMachine'
 
 // What all sockets have in common: who may open one, what it hears, when it ends, and how much one phone can ask
 // of a server that answers everybody else, too.
@@ -15,6 +16,8 @@ export interface Admission {
   channel: string
   /** The phone's own name of the page that has opened it. A new line of that page takes the place of a lost one. */
   page?: string
+  /** Nobody is known to have this phone, so all such phones at one address count together. */
+  isStranger?: boolean
   opened?: (line: Line) => void
   /** Takes a text from the phone, in a transaction of its own. */
   heard?: (work: Work, text: string) => void
@@ -27,6 +30,8 @@ export interface Admission {
 export interface Line extends Admission {
   /** Whoever is signed in. Nobody has to be to get notices. */
   user_id?: number
+  /** Where it comes from. */
+  address: string
   /** The line ends with this session. */
   token: string
   /** By what name the phone reaches the server. Browsers tell; for others addresses stay without one. */
@@ -54,6 +59,10 @@ const PATIENCE = 3
 // Far more than any phone needs.
 const LINES = 30
 const FRAMES_A_SECOND = 100
+// A school may share one address, and behind a proxy everybody does. So only phones count here on which nobody had
+// signed in when they came. One that has to give way comes back, and by then it is known.
+const LINES_OF_STRANGERS = 1000
+const FRAMES_OF_STRANGERS = 2000
 const UNSENT_BYTES = 2 ** 20
 
 type Lines = Map<string | number, Set<Line>>
@@ -67,16 +76,25 @@ function openLines(db: Database) {
   return lines
 }
 
-const ownerOf = ({ user_id, channel }: Pick<Line, 'user_id' | 'channel'>) => user_id ?? channel
+type Called = Omit<Line, 'socket'>
+
+const ownerOf = ({ user_id, channel }: Called) => user_id ?? channel
+const strangersAt = ({ isStranger, address }: Called) => (isStranger ? `strangers:${address}` : undefined)
 
 /** What each owner has sent in this second. */
 const frames = new Map<string | number, number>()
 setInterval(() => frames.clear(), 1000).unref()
 
-function isFlooding(owner: string | number) {
-  const sent = (frames.get(owner) ?? 0) + 1
-  frames.set(owner, sent)
-  return sent > FRAMES_A_SECOND
+function countFrame(sender: string | number) {
+  const sent = (frames.get(sender) ?? 0) + 1
+  frames.set(sender, sent)
+  return sent
+}
+
+function isFlooding(line: Called) {
+  const strangers = strangersAt(line)
+  if (strangers && countFrame(strangers) > FRAMES_OF_STRANGERS) return true
+  return countFrame(ownerOf(line)) > FRAMES_A_SECOND
 }
 
 /**
@@ -90,14 +108,16 @@ export function acceptLines(
 ) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 100_000 })
 
-  function lineFor({ url, headers }: IncomingMessage): Omit<Line, 'socket'> | undefined {
+  function lineFor({ url, headers, socket }: IncomingMessage): Called | undefined {
     const [path = '', search] = url!.split('?')
     const query = new URLSearchParams(search)
     const token = query.get('token') ?? ''
     const user = userOfToken(db, token)
     const admission = admit({ path, query, user })
-    const line = admission && { ...admission, user_id: user?.id, token, origin: headers.origin ?? '' }
-    if (line && !isFlooding(ownerOf(line))) return line
+    if (!admission) return
+    const address = placeOfAddress(socket.remoteAddress)
+    const line = { ...admission, user_id: user?.id, address, token, origin: headers.origin ?? '' }
+    if (!isFlooding(line)) return line
   }
 
   return server.on('upgrade', (request, connection, head) => {
@@ -120,12 +140,18 @@ function hold(db: Database, line: Line) {
   const { channel, page, socket, opened, heard, closed } = line
   const owner = ownerOf(line)
   const lines = openLines(db)
-  const names = new Set([channel, owner])
-  const held = [...(lines.get(owner) ?? [])]
+  const strangers = strangersAt(line) ?? owner
+  const names = new Set([channel, owner, strangers])
   // Its phone is no longer there, but that shows only after some beats.
-  for (const lost of held) if (page && lost.page === page) lost.socket.terminate()
+  for (const lost of lines.get(owner) ?? []) if (page && lost.page === page) lost.socket.terminate()
   // The oldest gives way: most likely its phone has lost it.
-  if (held.length >= LINES) held[0]!.socket.terminate()
+  for (const [name, most] of [
+    [owner, LINES],
+    [strangers, LINES_OF_STRANGERS],
+  ] as const) {
+    const held = [...(lines.get(name) ?? [])]
+    if (held.length >= most) held.find(isOpen)?.socket.terminate()
+  }
   for (const name of names) lines.set(name, (lines.get(name) ?? new Set()).add(line))
 
   function settle(arrived: boolean) {
@@ -152,7 +178,7 @@ function hold(db: Database, line: Line) {
   })
   socket.on('message', (data) => {
     // No page sends as much, so nobody misses what is dropped.
-    if (isFlooding(owner) || !heard) return
+    if (isFlooding(line) || !heard) return
     try {
       if (standing(db, [line]).length) transact(db, (work) => heard(work, String(data)))
     } catch (error) {
@@ -175,6 +201,7 @@ function hold(db: Database, line: Line) {
   if (opened) attempt(() => opened(line))
 }
 
+const isOpen = ({ socket }: Line) => socket.readyState === WebSocket.OPEN
 const isClogged = ({ bufferedAmount }: WebSocket) => bufferedAmount > UNSENT_BYTES
 
 /** The lines whose sessions stand. Phones that have been signed out meanwhile are cut off. */
@@ -188,10 +215,7 @@ function standing(db: Database, lines: Line[]) {
 
 /** Everybody who hears a channel now, in the order in which they came. */
 export function linesOf(db: Database, channel: string) {
-  const open = [...(openLines(db).get(channel) ?? [])].filter(
-    ({ socket }) => socket.readyState === WebSocket.OPEN,
-  )
-  return standing(db, open)
+  return standing(db, [...(openLines(db).get(channel) ?? [])].filter(isOpen))
 }
 
 let number = 0
