@@ -7,11 +7,12 @@ import { createApp } from './app'
 import { createJanus } from './audio/janus'
 import { createRelay } from './audio/relay'
 import { moveClock } from './clock'
-import { openDatabase, whyUnusable } from './database'
+import { openDatabase, transact, whyUnusable } from './database'
 import { logRequest } from './log'
 import { admitToPush } from './outside/push'
 import { builtPages, changingPages } from './pages'
 import { readFact } from './rules/facts'
+import { missSitters } from './rules/roomPeople'
 import { seed } from './seed/seed'
 import { settings } from './settings'
 import { admitToAudio } from './sockets/audio'
@@ -23,6 +24,7 @@ import { keepUp } from './upkeep'
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
 // Before anybody is back.
 keepUp(db)
+transact(db, missSitters)
 setInterval(() => keepUp(db), 1000)
 
 const server = createServer()

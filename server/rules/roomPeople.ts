@@ -10,7 +10,7 @@ import { nodesOf } from '../media/typedText'
 import { prepared } from '../queries'
 import { audioChannelOf } from '../sockets/audio'
 import { arrive, channelOf, depart, openRooms, phonesOf, presentIn, tellRoom } from '../sockets/rooms'
-import { type Line, linesOf } from '../sockets/lines'
+import { hasLines, type Line, linesOf } from '../sockets/lines'
 import { room_bans, room_comments, room_seats, room_stays, rooms } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './accounts'
@@ -26,6 +26,8 @@ import { leaveSeats, seatsHeldBy, silence, tellSeats } from './seats'
 const PATIENCE = 6
 /** How long comments are kept for phones that have missed them. */
 const KEPT = 600
+/** From so many rooms people are let go in a second. More would keep everybody else waiting. */
+const ROOMS_AT_ONCE = 50
 /** Longer ago than that, nobody reads on. */
 const MISSED = 100
 
@@ -90,9 +92,12 @@ function commentsAfter(db: Database, room_num: number, last: number, origin: str
 /** A phone enters, or comes back: then it names the last comment that the room had when it was there. */
 export function enterRoom(work: Work, user: User, room_num: number, line: Line, last?: number) {
   const { db, now } = work
+  // The turn of others may not have come yet, and nobody is to meet them.
+  letGo(work, room_num, user)
   const gone_at = presentIn(db, room_num).get(user.id)?.gone_at
   // A new page, such as after a reload, knows nothing of the microphone that the lost one had open.
-  if (last === undefined && gone_at !== undefined && isSpeaking(db, room_num, user))
+  const isLate = last === undefined || isLost(work, { gone_at })
+  if (isLate && gone_at !== undefined && isSpeaking(db, room_num, user))
     endVoice(work, user, room_num, gone_at)
   db.update(rooms).set({ visited_at: now }).where(eq(rooms.room_num, room_num)).run()
   arrive(work, room_num, user, line, {
@@ -110,6 +115,7 @@ function closeStay({ db, now }: Work, { id }: User, room_num: number) {
 
 /** Ends what somebody's phones hear of a room, whatever they do. */
 function cutOff({ db, afterwards }: Work, user: User, room_num: number) {
+  if (!hasLines(db, user.id)) return
   const link = openLink(db, room_num)
   const voices = [room_num, ...(link ? [audioRoomOf(link)] : [])].map(audioChannelOf)
   const own = (channel: string) => linesOf(db, channel).filter(({ user_id }) => user_id === user.id)
@@ -121,9 +127,9 @@ function cutOff({ db, afterwards }: Work, user: User, room_num: number) {
   })
 }
 
-/** Somebody leaves: the seat is free, and nothing is to be paid any longer. */
-export function leaveRoom(work: Work, user: User, room_num: number) {
-  leaveSeats(work, user, room_num)
+/** Somebody leaves: the seat is free, and nothing is to be paid any longer, or has been since some time ago. */
+export function leaveRoom(work: Work, user: User, room_num: number, since?: number) {
+  leaveSeats(work, user, room_num, { since })
   closeStay(work, user, room_num)
   depart(work, room_num, user, 'leave_room', `${nameOf(user)}离开房间`)
   cutOff(work, user, room_num)
@@ -147,23 +153,40 @@ export function missPhone(work: Work, user: User, room_num: number, { token }: L
   }
 }
 
-/** Lets those go whose phones have not come back. */
+/** After a restart nobody is back yet, but whoever had a seat may still come. */
+export function missSitters({ db, now }: Work) {
+  const { id, waste_id, nickname, nickname_wechat, avatar } = users
+  const sitters = db
+    .select({ room_num: room_seats.room_num, user: { id, waste_id, nickname, nickname_wechat, avatar } })
+    .from(room_seats)
+    .innerJoin(users, eq(users.id, room_seats.user_id))
+    .all()
+  for (const { room_num, user } of sitters)
+    presentIn(db, room_num).set(user.id, { info: person(user), times: now * 1000, gone_at: now })
+}
+
+const isLost = ({ now }: Work, { gone_at }: { gone_at?: number }) =>
+  gone_at !== undefined && now - gone_at >= PATIENCE
+
+/** Lets those go from a room whose phones have not come back. Answers whether there were any. */
+function letGo(work: Work, room_num: number, back?: User) {
+  const lost = [...presentIn(work.db, room_num)].filter(
+    ([user_id, member]) => user_id !== back?.id && isLost(work, member),
+  )
+  // Nobody has heard them since.
+  for (const [user_id, { gone_at }] of lost) leaveRoom(work, userById(work.db, user_id), room_num, gone_at)
+  return lost.length > 0
+}
+
+/** Whoever has stayed away leaves, from some rooms at a time. */
 export function watchRooms(work: Work) {
   const { db, now } = work
-  // After a restart somebody may sit there who has not come back yet.
-  for (const { user_id, room_num } of db.select().from(room_seats).all()) {
-    const here = presentIn(db, room_num)
-    if (!here.has(user_id))
-      here.set(user_id, { info: person(userById(db, user_id)), times: now * 1000, gone_at: now })
+  let cleared = 0
+  for (const [room_num, here] of openRooms(db)) {
+    if (letGo(work, room_num)) cleared++
+    if (!here.size) openRooms(db).delete(room_num)
+    if (cleared === ROOMS_AT_ONCE) break
   }
-  for (const [room_num, here] of openRooms(db))
-    for (const [user_id, { gone_at }] of here)
-      if (gone_at !== undefined && now - gone_at >= PATIENCE) {
-        const user = userById(db, user_id)
-        // Nobody has heard them since.
-        silence(work, user, room_num, gone_at)
-        leaveRoom(work, user, room_num)
-      }
   db.delete(room_comments)
     .where(lte(room_comments.created_at, now - KEPT))
     .run()
@@ -172,7 +195,7 @@ export function watchRooms(work: Work) {
 /** Staff takes somebody off a seat. */
 export function takeOffSeat(work: Work, staff: User, user: User, room_num: number) {
   expectStaff(work.db, staff, room_num)
-  const text = leaveSeats(work, user, room_num, 'down_wheat')
+  const text = leaveSeats(work, user, room_num, { code: 'down_wheat' })
   if (!text) throw new Refusal('用户已经下麦')
   writeComment(work, staff, room_num, text)
 }

@@ -4,7 +4,8 @@ import { HOST_SEAT, SEATS } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
-import { tellRoom } from '../sockets/rooms'
+import { hasLines } from '../sockets/lines'
+import { channelOf, tellRoom } from '../sockets/rooms'
 import { room_bans, room_seats, room_staff, voice_records } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
@@ -70,6 +71,7 @@ const does: Record<SeatCode, string> = {
 /** Shows the seats to everybody in the room, and answers the words for what has happened. */
 export function tellSeats(work: Work, room_num: number, user: User, code: SeatCode, did = does[code]) {
   const text = nameOf(user) + did
+  if (!hasLines(work.db, channelOf(room_num))) return text
   const seats = seatsOf(work.db, room_num)
   tellRoom(work, room_num, { code, text, roomid: room_num, waste_id: user.waste_id, ...seats })
   return text
@@ -160,10 +162,16 @@ function leaveSeat(work: Work, user: User, room_num: number, place: number) {
  * Frees all that somebody has of a room's seats, and with them the microphone. Answers what everybody was told, if there
  * was anything to free.
  */
-export function leaveSeats(work: Work, user: User, room_num: number, code?: SeatCode) {
+export function leaveSeats(
+  work: Work,
+  user: User,
+  room_num: number,
+  { code, since }: { code?: SeatCode; since?: number } = {},
+) {
   const held = seatsHeldBy(work.db, user, room_num)
   if (!held.length) return
-  for (const { place } of held) leaveSeat(work, user, room_num, place)
+  silence(work, user, room_num, since)
+  work.db.delete(room_seats).where(heldBy(user, room_num)).run()
   const isHost = held.some(({ place }) => place === HOST_SEAT)
   return tellSeats(work, room_num, user, code ?? (isHost ? 'manage_leave_wheat' : 'user_leave_wheat'))
 }

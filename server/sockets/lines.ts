@@ -213,6 +213,9 @@ function standing(db: Database, lines: Line[]) {
   })
 }
 
+/** Whether anybody hears a channel, or a user has any line at all. To ask `linesOf` takes longer. */
+export const hasLines = (db: Database, name: string | number) => openLines(db).has(name)
+
 /** Everybody who hears a channel now, in the order in which they came. */
 export function linesOf(db: Database, channel: string) {
   return standing(db, [...(openLines(db).get(channel) ?? [])].filter(isOpen))

@@ -30,7 +30,7 @@ const steps: Steps = {
   user_open_wheat: (work, user, room_num, _, { token }) =>
     switchMicrophone(work, user, room_num, true, token),
   user_close_wheat: (work, user, room_num) => switchMicrophone(work, user, room_num, false),
-  leave_room: leaveRoom,
+  leave_room: (work, user, room_num) => leaveRoom(work, user, room_num),
   down_wheat: (work, user, room_num, { waste_id }) =>
     takeOffSeat(work, user, expectUser(work.db, Number(waste_id)), room_num),
   kick_out_room: (work, user, room_num, { waste_id }) =>

@@ -3,10 +3,13 @@ import { expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { HOST_SEAT } from '#contract/rooms'
 import { transact } from '../database'
+import { countOf } from '../queries'
 import { closeAccount } from '../rules/closing'
 import { balanceOf } from '../rules/ledger'
 import { isSpeaking } from '../rules/microphones'
+import { missSitters } from '../rules/roomPeople'
 import { seedSongs } from '../seed/songs'
+import { room_seats } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { admitToAudio } from './audio'
 import { acceptLines } from './lines'
@@ -208,6 +211,29 @@ it('brings a phone that was out of reach what it has missed', async () => {
   expect(entry!.comments.at(-1)).toMatchObject({ text: '听众5:第119句' })
   expect(back.seats()).toEqual([[2, '小美']])
   expect(bo.heard('join_room').filter(({ data }) => data.info.nickname === '小美')).toEqual([])
+})
+
+it('frees the seats of those who stay away after a restart, at the latest when somebody enters', async () => {
+  const { world, addRoom, enter } = await worldOfRooms()
+  const { db } = world
+  const sitters = Array.from({ length: 60 }, () => world.person({ nickname: '小美' }))
+  for (const [place, sitter] of sitters.entries()) {
+    const room_num = place + 1
+    addRoom(room_num, sitter)
+    db.insert(room_seats).values({ room_num, place: 0, user_id: sitter.id }).run()
+  }
+  transact(db, missSitters)
+  world.wait(5)
+  expect((await enter(60, world.person())).seats()).toEqual([[0, '小美']])
+  world.wait(1)
+  expect(countOf(db, room_seats)).toBe(10)
+  expect((await enter(60, world.person())).seats()).toEqual([])
+  // Late, but still before the turn of that room.
+  const back = await enter(59, sitters[58]!)
+  world.wait(1)
+  await back.settled()
+  expect(back.line.readyState).toBe(WebSocket.OPEN)
+  expect(countOf(db, room_seats)).toBe(1)
 })
 
 it('bills no time in which the server was stopped', async () => {
