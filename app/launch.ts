@@ -1,5 +1,6 @@
 import type { PushMessage, PushPayload, TalkNews } from '#contract/push'
 import { watch } from 'vue'
+import { endSessions } from './common/endSessions'
 import { orTell, visit } from './common/navigation'
 import { useSession } from './common/session'
 import { tellTalkNews } from './common/talkNews'
@@ -25,6 +26,7 @@ export function launch() {
   void askForNotices()
   keepSending()
   keepYouthInside()
+  endSessions()
   device.badge = 0
   onNoticeTap(openPushed)
   const push = usePush({ reachable: registerPhone, heard: receivePushed })

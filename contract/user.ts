@@ -126,6 +126,8 @@ export const userCalls = {
   'user/appwxlogin': openCall<UserInfo>()({ code: text }),
   /** `access_token` comes from the phone's carrier. */
   'user/univerify': openCall<{ userinfo: UserInfo }>()({ access_token: text }),
+  /** Ends the session of a token, whoever is signed in on the phone by then. */
+  'user/logout': openCall<null>()({ token: text }),
   'user/review': call<{ userinfo: UserInfo }>()({}),
   /** Registers the phone for push messages under its client id. */
   'user/savecid': call<null>()({

@@ -77,6 +77,30 @@ test('a closed account is gone on every phone', async ({ openPhone }) => {
   await expect(other.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
 })
 
+test('signing out ends the session for good, also without a network at that moment', async ({
+  openPhone,
+  server,
+}) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const token = await phone
+    .page()
+    .evaluate(() => (JSON.parse(localStorage.getItem('wenlo/A/app/userInfo')!) as { token: string }).token)
+  const review = async () => (await fetch(`${server.address}/api/user/review`, { headers: { token } })).status
+  await openPage(phone, '/pages/set/set')
+  await setDevice(phone, { network: false })
+  await phone.getByRole('button', { name: '退出登录' }).click()
+  await phone.getByRole('button', { name: '确定' }).click()
+  const signIn = phone.getByRole('button', { name: '短信登录' })
+  await expect(signIn).toBeVisible()
+  expect(await review()).toBe(200)
+
+  // The app is closed meanwhile, and nobody is signed in when it opens again.
+  await phone.page().reload()
+  await expect(signIn).toBeVisible()
+  await setDevice(phone, { network: true })
+  await expect.poll(review).toBe(401)
+})
+
 /** Moves a finger in from the left edge, once the page that shows `part` stands still. */
 async function swipeBack(phone: Phone, part: Phone) {
   await part.hover()

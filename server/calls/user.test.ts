@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { encipher, hashPassword } from '../rules/passwords'
+import { isSignedIn } from '../rules/sessions'
 import { devices } from '../tables/devices'
 import { createWorld } from '../world'
 
@@ -153,6 +154,14 @@ it('registers an account whose number is not bound before its owner proves it', 
   expect(await register('xiaomei_2', owner.mobile!)).toBe('手机号已注册，请直接登录')
   const signedIn = await stranger.call('user/login', { account: 'xiaomei_1', password: encipher('abc123') })
   expect(signedIn.data?.userinfo).toMatchObject({ state: 0, mobile: '' })
+})
+
+it('signs out one phone, and no other of the same user', async () => {
+  const { as, person, stranger, db } = createWorld()
+  const mei = person()
+  const [phone, tablet] = [as(mei), as(mei)]
+  await stranger.call('user/logout', { token: phone.token })
+  expect([phone, tablet].map(({ token }) => isSignedIn(db, token))).toEqual([false, true])
 })
 
 it('gives a phone to whoever signed in on it last', async () => {

@@ -9,7 +9,7 @@ import { createUser, userByAccount, userByMobile, userByOpenid } from '../rules/
 import { checkMobile, forCard, redeemCaptcha, sendCaptcha, SIGN_IN } from '../rules/captchas'
 import { decipher, isPassword } from '../rules/passwords'
 import { userRecord } from '../rules/profiles'
-import { openSession } from '../rules/sessions'
+import { closeSession, openSession } from '../rules/sessions'
 import { serve, waitFor } from '../serve'
 import { devices } from '../tables/devices'
 import type { User } from '../tables/users'
@@ -65,6 +65,11 @@ export const user = serve(userCalls, {
     const mobile = carrierNumber(work, access_token)
     if (!mobile) throw new Refusal('号码认证已失效，请重试')
     return signInByMobile(work, mobile)
+  },
+
+  'user/logout': ({ db }, { token }) => {
+    closeSession(db, token)
+    return null
   },
 
   'user/review': (context) => ({

@@ -36,6 +36,13 @@ const session = prepared(['token_hash'], (db, { token_hash }) =>
 export const isSignedIn = (db: Database, token: string) =>
   session(db, { token_hash: hashOf(token) }) !== undefined
 
+/** Signs a user out on one phone. */
+export const closeSession = (db: Database, token: string) =>
+  db
+    .delete(sessions)
+    .where(eq(sessions.token_hash, hashOf(token)))
+    .run()
+
 /** Signs a user out on all phones, which get no more notices either. */
 export function revokeSessions(db: Database, user: User) {
   db.delete(devices).where(eq(devices.user_id, user.id)).run()
