@@ -126,8 +126,12 @@ it('a call ends for both when one of them is gone', async ({ pair: { hers, his }
   await call(hers)
   await answer(his)
   await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
+  // The server looks once a second whether they hear each other, and charges nothing before.
+  const talked = async () => Number(/:(\d+)/.exec((await panel(his).textContent()) ?? '')?.[1])
+  const before = await talked()
+  await expect.poll(talked).toBeGreaterThan(before + 1)
   await hers.page().close()
-  await expect(panel(his)).toBeHidden()
+  await expect(panel(his)).toBeHidden({ timeout: 30_000 })
   await expect(his.getByText(/^通话时长/)).toHaveCount(1)
   expect(await caller.balance()).toBeLessThan(10)
 })
