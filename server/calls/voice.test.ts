@@ -335,6 +335,9 @@ it('lets only the two of a call hear it, under their own names, while it lasts',
     [stranger, `common_${other.waste_id}`],
   ] as const)
     expect((await call('voice/usersig', { user_id, room_num })).code).toBe(0)
+  // There the two would talk for nothing.
+  const aside = { user_id: `initiate_${hers.waste_id}`, room_num: room_num.replace('call', 'call0') }
+  expect((await hers.call('voice/usersig', aside)).code).toBe(0)
   // It would tell how much money she has.
   expect((await stranger.call('voice/allowtime', { obj_waste_id: hers.waste_id })).code).toBe(0)
   await hers.call('voice/hangup', { voice_chat_id })

@@ -48,7 +48,7 @@ export const roomOf = ({ id }: Pick<Call, 'id'>) => `call${id}`
 
 /** In which role a user may enter the audio room of a call, and until when the other one hears them. */
 export function placeInCall(db: Database, user: User, room: string) {
-  const id = Number(/^call(\d+)$/.exec(room)?.[1])
+  const id = Number(/^call([1-9]\d*)$/.exec(room)?.[1])
   const call = id ? byId(db, { id }) : undefined
   if (call?.type !== talking || !isOf(call, user)) return
   const role = call.caller_id === user.id ? 'initiate' : 'accept'

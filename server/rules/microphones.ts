@@ -5,18 +5,22 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { prepared } from '../queries'
+import { hearersOf } from '../sockets/audio'
 import { send } from '../sockets/lines'
 import { phonesOf, presentIn } from '../sockets/rooms'
 import { room_seats, voice_records } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { userById } from './accounts'
-import { allowedTime, heardUntil, startMeter } from './ledger'
+import { allowedTime, heardUntil, pauseMeter, startMeter } from './ledger'
 import { expectRoom, isBanned, roleIn, roomByNumber } from './rooms'
 import { hasMicrophone, rulesOf } from './seatRules'
 import { heldBy, leaveSeats, seatsHeldBy, seatsOf, silence, takeAnyPlace, tellSeats } from './seats'
-import { endRecord, expectMinute, openRecord } from './voiceRecords'
+import { endRecord, expectMinute, openRecord, type OpenRecord } from './voiceRecords'
 
 // Whose microphone is open in a room, for money or for nothing.
+
+/** How long the sound of somebody who pays may take to come, or to come back. */
+const PATIENCE = 18
 
 function expectVoice(db: Database, user: User, room_num: number) {
   const row = expectRoom(db, user, room_num)
@@ -37,7 +41,7 @@ function setMicrophone(
   token?: string,
 ) {
   const member = presentIn(work.db, room_num).get(user.id)
-  if (member) member.speaks_by = token
+  if (member) Object.assign(member, { speaks_by: token, unheard_since: undefined })
   work.db
     .update(room_seats)
     .set({ microphone })
@@ -84,16 +88,39 @@ function refuseAll({ db, afterwards }: Work, user: User, room_num: number, msg: 
   afterwards(() => phones.forEach((line) => send(line, frame)))
 }
 
-/** Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. */
+/** Somebody's sound is there, after a time without it that costs nothing. */
+function goOn(work: Work, { id, user_id, start_time }: OpenRecord, pause: number) {
+  pauseMeter(work, { id: user_id }, pause)
+  const resumed = { start_time: start_time + pause }
+  work.db.update(voice_records).set(resumed).where(eq(voice_records.id, id)).run()
+}
+
+/**
+ * Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. Whose sound
+ * is missing doesn't pay, and hears of it.
+ */
 export function watchVoices(work: Work) {
   const { db, now } = work
   const open = db.select().from(voice_records).where(eq(voice_records.end_time, 0)).all()
   for (const record of open) {
     const { user_id, room_num, start_time } = record
     const user = userById(db, user_id)
-    if (!presentIn(db, room_num).has(user_id)) {
+    const member = presentIn(db, room_num).get(user_id)
+    if (!member) {
       endRecord(work, record, Math.max(heardUntil(db), start_time))
       endVoice(work, user, room_num)
+      continue
+    }
+    if (!hearersOf(db, room_num).has(user_id)) {
+      member.unheard_since ??= Math.max(heardUntil(db), start_time)
+      if (now - member.unheard_since < PATIENCE) continue
+      endVoice(work, user, room_num)
+      refuseAll(work, user, room_num, '语音未接通，麦克风已关闭！')
+      continue
+    }
+    if (member.unheard_since !== undefined) {
+      goOn(work, record, now - member.unheard_since)
+      member.unheard_since = undefined
       continue
     }
     if (now < start_time + allowedTime(db, user)) continue
@@ -124,7 +151,8 @@ export const isSpeaking = (db: Database, room_num: number, { id }: Pick<User, 'i
  * ticket while it is still entering; until it is there it hears nothing.
  */
 export function placeInRoom(db: Database, user: User, room: string) {
-  const room_num = Number(room)
+  // By any other name it would be a place where one pays for nothing.
+  const room_num = Number(/^[1-9]\d*$/.exec(room)?.[0])
   const row = roomByNumber(db, room_num)
   if (!row || isBanned(db, room_num, user, 'enter')) return
   return {

@@ -260,7 +260,7 @@ export const audioRoomOf = ({ id }: Pick<Link, 'id'>) => `link${id}`
 
 /** In which role somebody who is in one of two linked rooms hears both, and whether they are heard there. */
 export function placeInLink(db: Database, user: User, room: string) {
-  const id = Number(/^link(\d+)$/.exec(room)?.[1]) || 0
+  const id = Number(/^link([1-9]\d*)$/.exec(room)?.[1]) || 0
   const link = db
     .select()
     .from(room_links)

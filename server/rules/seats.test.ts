@@ -9,11 +9,12 @@ const room_num = 500
 
 /** Somebody in a chat room, where a minute costs 60 star coins, and managers pay 5. */
 async function speaker(group_id?: number) {
-  const { world, addRoom, addStaff, enter, give } = await worldOfRooms()
+  const { world, addRoom, addStaff, enter, listen, give } = await worldOfRooms()
   addRoom(room_num, world.person(), RoomTemplate.chat)
   const user = world.person({ nickname: '小美' })
   if (group_id) addStaff(room_num, user, group_id)
   const phone = await enter(room_num, user)
+  await listen(room_num, user)
   return {
     ...phone,
     world,

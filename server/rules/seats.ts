@@ -5,7 +5,7 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
 import { hasLines } from '../sockets/lines'
-import { channelOf, tellRoom } from '../sockets/rooms'
+import { channelOf, presentIn, tellRoom } from '../sockets/rooms'
 import { room_bans, room_seats, room_staff, voice_records } from '../tables/rooms'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
@@ -143,10 +143,11 @@ export function takeAnyPlace(db: Database, user: User, room_num: number) {
   db.insert(room_seats).values({ room_num, place, user_id: user.id }).run()
 }
 
-/** Closes somebody's microphone without a word. */
+/** Closes somebody's microphone without a word. Nobody pays for time without sound. */
 export function silence(work: Work, user: Pick<User, 'id'>, room_num: number, since = work.now) {
   const record = openRecord(work.db, { user: user.id })
-  if (record?.room_num === room_num) endRecord(work, record, Math.max(since, record.start_time))
+  const { unheard_since = since } = presentIn(work.db, room_num).get(user.id) ?? {}
+  if (record?.room_num === room_num) endRecord(work, record, Math.min(since, unheard_since))
   work.db.update(room_seats).set({ microphone: false }).where(heldBy(user, room_num)).run()
 }
 

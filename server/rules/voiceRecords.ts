@@ -11,6 +11,8 @@ import { rulesOf } from './seatRules'
 
 // What an open microphone costs, and the records of those that were paid for.
 
+export type OpenRecord = typeof voice_records.$inferSelect
+
 export const openRecord = prepared(['user'], (db, { user }) =>
   db
     .select()
@@ -43,7 +45,7 @@ export function voiceTime(work: Work, user: User, room_num: number) {
  * Ends what somebody pays for speaking, at the latest when the money is used up. It was at least a second: otherwise
  * whoever opens the microphone again and again within each would speak for nothing.
  */
-export function endRecord(work: Work, record: typeof voice_records.$inferSelect, end = work.now) {
+export function endRecord(work: Work, record: OpenRecord, end = work.now) {
   const { id, user_id, start_time } = record
   const until = Math.min(Math.max(end, start_time + 1), start_time + allowedTime(work.db, { id: user_id }))
   stopMeter(work, { from: { id: user_id }, reason: 'room', subject: id, memo: '语音室开麦', until })

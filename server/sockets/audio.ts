@@ -19,7 +19,7 @@ export const placeIn = (db: Database, user: User, room: string) =>
 const sounds = new WeakMap<Line, Sound>()
 
 /** Who hears an audio room now, by their internal numbers. */
-export const hearersOf = (db: Database, room: string) =>
+export const hearersOf = (db: Database, room: string | number) =>
   new Set(
     linesOf(db, audioChannelOf(room))
       .filter((line) => sounds.get(line)?.isConnected())

@@ -11,26 +11,26 @@ import { missSitters } from '../rules/roomPeople'
 import { seedSongs } from '../seed/songs'
 import { room_seats } from '../tables/rooms'
 import type { User } from '../tables/users'
-import { admitToAudio } from './audio'
-import { acceptLines } from './lines'
 import { openRooms, presentIn } from './rooms'
-import { listenOn } from './testLines'
 import { type RoomPhone, type Visit, worldOfRooms } from './testRooms'
 
 const room_num = 500
 
 /** A room with its owner. */
 async function room() {
-  const { world, addRoom, addStaff, enter, give } = await worldOfRooms()
+  const { world, addRoom, addStaff, enter, listen, network, give } = await worldOfRooms()
   const owner = world.person({ nickname: '房主' })
   addRoom(room_num, owner)
   return {
     world,
     addStaff,
     give,
+    network,
+    listen: (user: User) => listen(room_num, user),
     /** Lets somebody who has so many cents speak from the first seat. */
     async speak({ user, send, call }: RoomPhone, cents: number) {
       give(user, cents)
+      await listen(room_num, user)
       await send({ code: 'user_wheat', use_wheat: 0 })
       await call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
     },
@@ -170,8 +170,9 @@ it('hears nobody whom staff has silenced, until they may speak again', async () 
 })
 
 it('charges a microphone by the second until its phone is gone, and frees the seat', async () => {
-  const { world, enterAs, give } = await room()
+  const { world, enterAs, give, listen } = await room()
   const [mei, bo] = [await enterAs('小美'), await enterAs('阿波')]
+  await listen(mei.user)
   const speak = () => mei.call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
   expect(await speak()).toMatchObject({ code: 0, msg: '请先上麦!' })
   await mei.send({ code: 'user_wheat', use_wheat: 0 })
@@ -376,22 +377,13 @@ it('frees the seat of a phone that leaves after it has lost its line', async () 
 })
 
 it('lets only those hear a room who are in it', async () => {
-  const { world, owner, enter } = await room()
-  const hub = { admit: () => ({ answered() {}, isConnected: () => true, leave() {} }) }
-  const audio = await listenOn(
-    acceptLines(world.db, (caller) => admitToAudio(world.db, hub, { ...caller, path: '/audio' })),
-  )
+  const { world, owner, enter, listen } = await room()
   const mei = world.person({ nickname: '小美' })
-  const { call, token } = world.as(mei)
-  const userId = `common_${mei.waste_id}`
-  const { data } = await call('voice/usersig', { user_id: userId, room_num: `${room_num}` })
-  const listen = async () =>
-    (await audio.open({ roomId: `${room_num}`, userId, userSig: data!.userSig, token })).line
   const closed = (line: WebSocket) => vi.waitFor(() => expect(line.readyState).toBe(WebSocket.CLOSED))
 
-  await expect(listen()).rejects.toThrow('401')
+  await expect(listen(mei)).rejects.toThrow('401')
   const [first, second] = [await enter(mei), await enter(mei)]
-  const heard = await listen()
+  const heard = await listen(mei)
   await first.send({ code: 'leave_room' })
   first.line.close()
   await second.settled()
@@ -399,15 +391,15 @@ it('lets only those hear a room who are in it', async () => {
   await second.send({ code: 'leave_room' })
   await closed(second.line)
   await closed(heard)
-  await expect(listen()).rejects.toThrow('401')
+  await expect(listen(mei)).rejects.toThrow('401')
   await expect(enter(mei, { after: 'x' })).rejects.toThrow('401')
 
   const back = await enter(mei)
-  const again = await listen()
+  const again = await listen(mei)
   await owner.send({ code: 'kick_out_room', waste_id: mei.waste_id })
   await closed(back.line)
   await closed(again)
-  await expect(listen()).rejects.toThrow('401')
+  await expect(listen(mei)).rejects.toThrow('401')
   await owner.call('soundroom/debar', { room_id: room_num, waste_id: mei.waste_id })
   await expect(enter(mei)).rejects.toThrow('401')
 })
@@ -421,6 +413,26 @@ it('bills no time in which a phone was out of reach', async () => {
   await vi.waitFor(() => expect(presentIn(world.db, room_num).get(mei.user.id)?.gone_at).toBeDefined())
   world.wait(6)
   expect(balanceOf(world.db, mei.user)).toBe(99_000)
+})
+
+it('bills no time without sound, and closes a microphone that nobody hears', async () => {
+  const { world, enterAs, speak, network } = await room()
+  const mei = await enterAs('小美')
+  const pass = (seconds: number) => Array.from({ length: seconds }, () => world.wait(1))
+  network.carriesSound = false
+  await speak(mei, 100_000)
+  pass(5)
+  network.carriesSound = true
+  pass(10)
+  network.carriesSound = false
+  pass(17)
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(true)
+  pass(3)
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
+  await mei.settled()
+  expect(mei.heard('refused')).toMatchObject([{ msg: '语音未接通，麦克风已关闭！' }])
+  // Each of nine seconds has cost a star coin: the server looks once a second.
+  expect(balanceOf(world.db, mei.user)).toBe(99_100)
 })
 
 it('closes the microphone of a page that its user has loaded anew', async () => {
@@ -477,10 +489,11 @@ it('shows everybody at once what staff changes', async () => {
 it('lets a manager hear the room whose phone could not learn the role', async () => {
   const { owner, enterAs } = await room()
   const mei = await enterAs('小美')
-  const ask = (phone: RoomPhone, role: string) =>
-    phone.call('voice/usersig', { user_id: `${role}_${phone.user.waste_id}`, room_num: `${room_num}` })
+  const ask = (phone: RoomPhone, role: string, name = `${room_num}`) =>
+    phone.call('voice/usersig', { user_id: `${role}_${phone.user.waste_id}`, room_num: name })
   for (const role of ['owner', 'common']) expect(await ask(owner, role)).toMatchObject({ code: 1 })
   expect(await ask(mei, 'owner')).toMatchObject({ code: 0 })
+  expect(await ask(mei, 'common', `0${room_num}`)).toMatchObject({ code: 0 })
 })
 
 it.each([' \n', '\u200b'])('shows nobody a comment without anything to see: %j', async (text) => {

@@ -17,6 +17,8 @@ interface Present extends RoomMember {
   gone_at?: number
   /** The session of the phone whose microphone was opened last. */
   speaks_by?: string
+  /** Since when the sound of a phone that pays for speaking is missing. */
+  unheard_since?: number
 }
 
 /** Who is in which room. It begins anew with the server, as all lines do. */

@@ -6,6 +6,8 @@ import { book } from '../rules/ledger'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
+import { admitToAudio } from './audio'
+import { acceptLines } from './lines'
 import { roomSocket } from './roomSocket'
 import { listenOn } from './testLines'
 
@@ -22,6 +24,19 @@ export async function worldOfRooms() {
   const world = createWorld()
   const { db } = world
   const { open } = await listenOn<RoomFrame>(roomSocket(db))
+  const network = { carriesSound: true }
+  const hub = { admit: () => ({ answered() {}, isConnected: () => network.carriesSound, leave() {} }) }
+  const audio = await listenOn(
+    acceptLines(db, (caller) => admitToAudio(db, hub, { ...caller, path: '/audio' })),
+  )
+
+  /** Lets somebody hear the room that they are in, as its page does. */
+  async function listen(room_num: number, user: User) {
+    const { token, call } = world.as(user)
+    const [roomId, userId] = [`${room_num}`, `common_${user.waste_id}`]
+    const { data } = await call('voice/usersig', { user_id: userId, room_num: roomId })
+    return (await audio.open({ roomId, userId, userSig: data?.userSig ?? '', token })).line
+  }
 
   /** Makes a room. An open microphone costs 60 star coins a minute there. */
   function addRoom(room_num: number, owner: User, template_id: number = RoomTemplate.base) {
@@ -67,6 +82,6 @@ export async function worldOfRooms() {
 
   const give = (user: User, cents: number) =>
     transact(db, (work) => book(work, { to: user, cents, reason: 'desk', memo: '' }))
-  return { world, addRoom, addStaff, enter, give }
+  return { world, addRoom, addStaff, enter, listen, network, give }
 }
 export type RoomPhone = Awaited<ReturnType<Awaited<ReturnType<typeof worldOfRooms>>['enter']>>
