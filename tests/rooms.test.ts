@@ -168,6 +168,14 @@ test('whoever is banned while out of reach hears of it, and leaves', async ({ en
   await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()
 })
 
+test('whoever is signed out on a seat does not seem to speak there any longer', async ({ enter, server }) => {
+  const bo = await enter('A', 'azhou')
+  await sit(bo, '➊麦')
+  const { userinfo } = await server.signIn('azhou')
+  await server.desk('revoke', { waste_id: userinfo.waste_id })
+  await expect(bo.getByRole('button', { name: '短信登录' })).toBeVisible()
+})
+
 test('whoever opens another page has left the room, and comes back to the page before it', async ({
   enter,
 }) => {

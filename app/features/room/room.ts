@@ -11,7 +11,7 @@ import { audioRoleOf, HOST_SEAT, type Room, SEATS } from '#contract/rooms'
 import { buy } from '@/common/buy'
 import { useBusy } from '@/common/busy'
 import { dataOrTell, endFailure } from '@/common/failures'
-import { direct } from '@/common/http'
+import { $http, direct } from '@/common/http'
 import { visit } from '@/common/navigation'
 import { openCustomerService } from '@/common/openChat'
 import { useSession } from '@/common/session'
@@ -236,12 +236,12 @@ function createRoom(kind: RoomKind) {
   const endStay = () => void (statistical_id && statistical())
 
   const getRoomInfo = untilAnswered(async () => {
-    const room = await dataOrTell(direct('soundroom/getroominfo', 'get', { room_id: roomId }))
+    const room = await dataOrTell($http('soundroom/getroominfo', 'get', { room_id: roomId }))
     if (!room) closeRoom()
     // What the socket has told meanwhile is newer.
     else roomInfo.value ??= room
   })
-  // Whoever is banned meanwhile finds no way back, and has to hear of it.
+  // Whoever is banned or signed out meanwhile finds no way back, and has to hear of it.
   watch(socket.connected, (connected) => {
     if (!connected) void getRoomInfo()
   })
