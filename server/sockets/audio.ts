@@ -7,24 +7,12 @@ import { placeInCall } from '../rules/calls'
 import { placeInRoom } from '../rules/microphones'
 import { placeInLink } from '../rules/roomLinks'
 import type { User } from '../tables/users'
-import { type Admission, type Caller, type Line, linesOf, send } from './lines'
-
-export const audioChannelOf = (room: string | number) => `audio:${room}`
+import { audioChannelOf, sounds } from './hearers'
+import { type Admission, type Caller, send } from './lines'
 
 /** In which role a user may hear an audio room, if at all, and when they may be heard there. */
 export const placeIn = (db: Database, user: User, room: string) =>
   placeInCall(db, user, room) ?? placeInRoom(db, user, room) ?? placeInLink(db, user, room)
-
-/** What the lines are there for: one may be open, and no sound ever come through. */
-const sounds = new WeakMap<Line, Sound>()
-
-/** Who hears an audio room now, by their internal numbers. */
-export const hearersOf = (db: Database, room: string | number) =>
-  new Set(
-    linesOf(db, audioChannelOf(room))
-      .filter((line) => sounds.get(line)?.isConnected())
-      .map(({ user_id }) => user_id),
-  )
 
 /** Admits phones to an audio room at `/audio?roomId=…&userId=…&userSig=…`. */
 export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Caller): Admission | undefined {
