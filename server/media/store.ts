@@ -8,6 +8,9 @@ import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } fr
 // A file that has arrived lies as `sent` in a folder of its own. It is worked on there, so that nothing half done ever
 // lies in the bucket.
 
+/** The program hangs or breaks over the codes that it would choose for many a JPEG by itself. */
+const onePicture = '-frames:v 1 -huffman default'.split(' ')
+
 /** Keeps a picture in the bucket and answers its path there. */
 export async function storePicture(bucket: string, scratch: string) {
   const sent = join(scratch, 'sent')
@@ -18,7 +21,7 @@ export async function storePicture(bucket: string, scratch: string) {
   const report = await convert({
     from,
     reading: ['-f', reader],
-    making: ['-frames:v', '1', '-q:v', '2'],
+    making: [...onePicture, '-q:v', '2'],
     ...(isForeign ? { to: picture } : { copy: { from: sent, to: picture } }),
   })
   // What doesn't decode would be a hole in every page that shows it.
@@ -29,6 +32,8 @@ export async function storePicture(bucket: string, scratch: string) {
 /** Makes the first picture of a moving WebP a file of its own. */
 async function firstPicture(sent: string, first: string) {
   const file = await readFile(sent)
+  // Of one that was cut off browsers show nothing.
+  if (file.length < 8 + file.readUInt32LE(4)) throw broken()
   // Behind the name of a frame, 20 bytes tell its size, place and time.
   const picture = file.subarray(file.indexOf('ANMF') + 24)
   const head = Buffer.from('RIFF    WEBP')
@@ -74,8 +79,8 @@ export async function storeVideo(bucket: string, scratch: string) {
  */
 async function drawCover(from: string, to: string) {
   const size = `scale='min(720,iw)':-2`
-  const typical = { from, making: ['-vf', `${size},thumbnail=50`, '-frames:v', '1'], to, seconds: 5 }
-  const first = { from, making: ['-vf', size, '-frames:v', '1'], to, seconds: 10 }
+  const typical = { from, making: ['-vf', `${size},thumbnail=50`, ...onePicture], to, seconds: 5 }
+  const first = { from, making: ['-vf', size, ...onePicture], to, seconds: 10 }
   if (!(await ffmpeg(typical))) await convert(first)
   return to
 }

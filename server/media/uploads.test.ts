@@ -66,7 +66,8 @@ it('keeps a picture that moves as it is', async () => {
 })
 
 it.each(['bmp', 'tiff'])('keeps a picture in %s as one that browsers show', async (format) => {
-  await ffmpeg({ from: 'server/assets/avatar/1.jpg', making: [], to: join(folder, `picture.${format}`) })
+  // The encoder's own choice of codes fails with it.
+  await ffmpeg({ from: 'server/assets/pictures/camp.jpg', making: [], to: join(folder, `picture.${format}`) })
   const { upload, get } = createPhone()
   const shown = await get((await upload('uploadimg', read(`picture.${format}`))).data)
   expect(shown.headers.get('content-type')).toBe('image/jpeg')
@@ -121,6 +122,12 @@ it.each([
     'a moving picture of noise',
     'uploadimg',
     () => noise(2000, moving.subarray(0, 60)),
+    '文件已损坏或格式不受支持',
+  ],
+  [
+    'half a moving picture',
+    'uploadimg',
+    () => moving.subarray(0, moving.length / 2),
     '文件已损坏或格式不受支持',
   ],
   ['half the head of a photo', 'uploadimg', () => picture.subarray(0, 100), '文件已损坏或格式不受支持'],
