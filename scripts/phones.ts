@@ -3,11 +3,18 @@
 // tsconfig.json. Whatever app/kit/olderPhones.ts mentions is replaced there; what `?.` follows may be missing.
 
 import tables, { type CompatStatement, type Identifier } from '@mdn/browser-compat-data'
-import { proxyCreateProgram } from '@volar/typescript'
-import { createParsedCommandLine, createVueLanguagePlugin } from '@vue/language-core'
+import { createRequire } from 'node:module'
 import { relative, resolve } from 'node:path'
 import process from 'node:process'
 import ts from 'typescript'
+
+// vue-tsc brings these, in the versions that it works with.
+const require = createRequire(createRequire(import.meta.url).resolve('vue-tsc'))
+const { proxyCreateProgram }: typeof import('@volar/typescript') = require('@volar/typescript')
+const {
+  createParsedCommandLine,
+  createVueLanguagePlugin,
+}: typeof import('@vue/language-core') = require('@vue/language-core')
 
 /** As `build.target` in vite.config.ts. */
 const oldest = { safari_ios: 15, chrome_android: 105 }
@@ -30,12 +37,13 @@ const places = [tables.api, ...(Object.values(tables.api) as Identifier[])]
 const statements = (places: Identifier[], name: string) =>
   places.flatMap((place) => member(place, name) ?? [])
 
-/** Looking a name up takes time, and most names need no look. */
-const young = new Map<string, boolean>()
-function maybeYoung(name: string) {
-  if (!young.has(name)) young.set(name, !statements(places, name).every(isOld))
-  return young.get(name)
-}
+/** What anything new in browsers is called. Asking the compiler takes time, and few names need that. */
+const youngNames = new Set(
+  places
+    .flatMap((place) => Object.entries(place) as [string, Identifier][])
+    .filter(([, { __compat }]) => __compat && !isOld(__compat))
+    .flatMap(([name]) => [name.replace(/_static$/, ''), name.replace(/(.+)_event$/, 'on$1')]),
+)
 
 /** TypeScript puts some interfaces together from parts that the tables don't know: then any with such a name will do. */
 function isEverywhere(owner: string, name: string) {
@@ -82,7 +90,7 @@ function lackingFor(file: string) {
   const lacking = new Set<string>()
   function look(node: ts.Node) {
     ts.forEachChild(node, look)
-    if (!ts.isIdentifier(node) || !maybeYoung(node.text) || ts.isOptionalChain(node.parent.parent)) return
+    if (!ts.isIdentifier(node) || !youngNames.has(node.text) || ts.isOptionalChain(node.parent.parent)) return
     const owner = ownerOf(node)
     if (owner !== undefined && !isEverywhere(owner, node.text)) lacking.add(`${owner}.${node.text}`)
   }
