@@ -29,7 +29,7 @@ export function launch() {
   endSessions()
   device.badge = 0
   onNoticeTap(openPushed)
-  const push = usePush({ reachable: registerPhone, heard: receivePushed })
+  const push = usePush({ reachable, heard: receivePushed })
   watch(
     hasLogin,
     (signedIn) => {
@@ -56,6 +56,12 @@ async function askForNotices() {
     cancel: false,
   })
   await openNoticeSettings()
+}
+
+async function reachable() {
+  await registerPhone()
+  // What has become of conversations meanwhile was told to nobody.
+  tellTalkNews()
 }
 
 /** The server may not know yet that the user has signed out. */

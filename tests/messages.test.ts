@@ -64,6 +64,32 @@ test('the list follows the letters of all phones, with notices or without', asyn
   await expect(row(other, '棉花团子')).not.toHaveText(/^3/)
 })
 
+test('a phone that was out of reach catches up', async ({ openPhone, server }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/chat/chat')
+  const [own, friend] = [await server.signIn('linxiaoxi'), await server.signIn('miantuan')]
+  const tell = (memo: string) => friend.call('letter/chatadd', textTo(own.userinfo.waste_id, memo))
+  const notices = () =>
+    phone.page().evaluate(() => {
+      const { notices } = JSON.parse(localStorage.getItem('wenlo/A/device')!) as {
+        notices: { content: string }[]
+      }
+      return notices.map(({ content }) => content)
+    })
+  await tell('到楼下了')
+  await expect.poll(notices).toContain('到楼下了')
+
+  await setDevice(phone, { network: false })
+  const { session_code } = await tell('门开着')
+  // Read on another phone.
+  const { waste_id: obj_waste_id } = friend.userinfo
+  await own.call('letter/chatinfo', { session_code, obj_waste_id, page: 1, pagesize: 10 })
+  await setDevice(phone, { network: true })
+  await expect(row(phone, '棉花团子')).toHaveText(/^棉花团子.*门开着/)
+  await row(phone, '棉花团子').click()
+  await expect.poll(notices).toEqual([])
+})
+
 test('rows of a tab that was left stay away from the next one', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, '/pages/chat/chat')

@@ -196,11 +196,9 @@ export const newestIn = (db: Database, session_code: number) =>
     .where(eq(letters.session_code, session_code))
     .get()!.id ?? 0
 
-/** The member has seen all letters up to one, by default up to the last. Answers whether there were any new ones. */
+/** The member has seen all letters up to one, by default up to the last. */
 export function markRead(db: Database, member: Member, last = newestIn(db, member.session_code)) {
-  if (last <= member.read_up_to) return false
-  settle(db, member, { read_up_to: last })
-  return true
+  if (last > member.read_up_to) settle(db, member, { read_up_to: last })
 }
 
 /** The same for several members who have got a letter together. */

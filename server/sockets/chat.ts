@@ -115,7 +115,9 @@ function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
 /** A member opens a conversation and reads all of it. Givers learn at once that their gifts were received. */
 export function readAll(work: Work, member: Member) {
   const gifts = unseenGifts(work.db, member)
-  if (markRead(work.db, member)) tellOfTalk(work, [member.user_id], member.session_code, { read: true })
+  markRead(work.db, member)
+  // Also when it was read before: a phone that was out of reach then still shows the notice.
+  tellOfTalk(work, [member.user_id], member.session_code, { read: true })
   for (const { id } of gifts) announceChange(work, letterWithPeople(work.db, id))
 }
 
