@@ -27,9 +27,9 @@ const styles: Record<string, RegExp> = {
   display: /^inline-block$/,
 }
 
-/** "https://a.cn/b" anywhere, or nothing but "a.cn/b". */
+/** "https://a.cn/b" anywhere, nothing but "a.cn/b", or a common one such as "a.com" among other words. */
 const shownAddress =
-  /https?:\/\/[\w.~:/?#[\]@!$&'()*+,;=%-]+|^[\p{L}\p{N}.-]+\.([a-z]{2,}|中国)(:\d+)?([/?#]\S*)?$/iu
+  /https?:\/\/[\w.~:/?#[\]@!$&'()*+,;=%-]+|^[\p{L}\p{N}.-]+\.([a-z]{2,}|中国)(:\d+)?([/?#]\S*)?$|([a-z\d-]+\.)+(com|cn|net|org)(?![a-z\d-])/iu
 
 const isWebAddress = (address: string) => /^https?:\/\//i.test(address)
 /** Of the app's own pages only this: others show what their address says, and would seem to speak for the app. */

@@ -27,6 +27,7 @@ it.each([
     '<a href="https://a.cn/1">看<b>https://a</b>.cn/1</a>',
   ],
   ['<a href="https://b.cn">a.com</a>', '<a href="https://a.com">a.com</a>'],
+  ['<a href="https://b.cn">登录a.com.cn。</a>', '<a href="https://a.com.cn">登录a.com.cn。</a>'],
   ['<a href="https://b.cn">我的主页</a>', '<a href="https://b.cn">我的主页</a>'],
   ['<a href="https://b.cn">\u202Emoc.a</a>', '<a>\u202Emoc.a</a>'],
   ['<a href="/pages/common/readagree?url=https://a.cn">登录</a>', '<a>登录</a>'],
