@@ -1,3 +1,4 @@
+import { choosesFile } from './background'
 import { showToast } from './messages'
 import { requestPermission } from './permissions'
 
@@ -13,6 +14,7 @@ export async function chooseSomeFromAlbum(accept: Kind, most: number) {
     field.multiple = most > 1
     field.onchange = () => resolve([...(field.files ?? [])].slice(0, most))
     field.oncancel = () => resolve([])
+    choosesFile(field)
     field.click()
   })
 }

@@ -1,3 +1,4 @@
+import { useWakeLock } from '@vueuse/core'
 import { onScopeDispose, ref, watch } from 'vue'
 import type { AudioAnswer, AudioFrame, Volume } from '#contract/audio'
 import { useSocket } from './socket'
@@ -31,6 +32,7 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
   let microphone: MediaStreamTrack | undefined
   let asked = 0
   const players = new Set<HTMLAudioElement>()
+  const { request: keepOn, release: letSleep } = useWakeLock()
 
   const line = useSocket<AudioAnswer, AudioFrame>({
     address,
@@ -136,11 +138,14 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
   function enter() {
     leave()
     line.open()
+    // A phone that fell asleep by itself would end the talk. One that is low on power may refuse.
+    keepOn('screen').catch(() => undefined)
   }
 
   function leave() {
     line.close()
     disconnect()
+    void letSleep()
   }
 
   onScopeDispose(() => {

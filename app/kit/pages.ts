@@ -13,7 +13,7 @@ import {
   type Component,
   type InjectionKey,
 } from 'vue'
-import { device } from './device'
+import { inFront } from './background'
 import { ask, takeBackKey } from './messages'
 import { isOutdated } from './update'
 
@@ -256,7 +256,7 @@ export function usePageTitle() {
 /** True while the user can see the page: no other page covers it, and the app is open. */
 export function usePageShown() {
   const page = usePage()
-  return computed(() => topPage()?.id === page.id && device.app_open)
+  return computed(() => topPage()?.id === page.id && inFront.value)
 }
 
 /** Runs when the page has loaded, and each time it comes back into view. */
