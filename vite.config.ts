@@ -108,6 +108,14 @@ const chunks = [
     minShareCount: pageCount / 8,
   },
   { name: 'icons', test: /^~icons/, minShareCount: 6 },
+  // What chats, voice rooms and the first pages after signing in are made of: one of them would ask for 80 small files.
+  {
+    name: 'common',
+    test: (file: string) =>
+      !first.has(file) && !/[\\/]app[\\/](pages|features[\\/](goods|task|feed|video))[\\/]/.test(file),
+    minShareCount: 3,
+    includeDependenciesRecursively: false,
+  },
   // What the pages of all shops are made of; they bring what else they need.
   {
     name: 'goods',
