@@ -204,3 +204,22 @@ test('whoever has too little money to speak can buy star coins', async ({ enter 
   await tap(phone, '立即充值', '确定', '确认付款')
   await expect(phone.getByText(`ID:${ROOM}`)).toBeHidden()
 })
+
+test.describe('on a real phone', () => {
+  test.use({
+    userAgent: 'Mozilla/5.0 (Linux; Android 13) AppleWebKit/537.36 Chrome/120 Mobile Safari/537.36',
+  })
+
+  test('whoever locks it has left the room', async ({ enter }) => {
+    const mei = await enter('A', 'linxiaoxi')
+    const bo = await enter('B', 'azhou')
+    await sit(bo, '➋麦')
+    await expect(seats(mei)).toContainText(['阿舟在路上'])
+    await bo.page().evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+    await expect(seats(mei)).not.toContainText(['阿舟在路上'])
+    await expect(mei.getByRole('button', { name: '在线1人' })).toBeVisible()
+  })
+})

@@ -84,3 +84,15 @@ test('a broken video is passed over', async ({ openPhone }) => {
   await expect(atHand(phone)).not.toContainText('零下十五度的银河')
   await playing(phone)
 })
+
+test('the last video stops at its end', async ({ openPhone }) => {
+  const phone = await openPhone('B', 'linxiaoxi')
+  await openPage(phone, '/pages/publish/videolist?vid=3')
+  await playing(phone)
+  await atHand(phone).getByRole('button', { name: '零下十五度的银河' }).click()
+  await phone.getByRole('button', { name: '免费' }).last().click()
+  await playing(phone)
+  await toTheEnd(phone)
+  await expect(toasts(phone)).toContainText(['没有更多视频..'])
+  await expect(atHand(phone).locator('video')).toHaveJSProperty('paused', true)
+})
