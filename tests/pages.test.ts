@@ -30,3 +30,24 @@ test('a page that the network kept away opens once it is back', async ({ openPho
   await openSettings()
   await expect(phone.getByText('退出登录')).toBeVisible()
 })
+
+test('pages far below keep where they were scrolled to and what was typed', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const scrolled = phone.locator('.window-content')
+  await scrolled.evaluate((area) => area.scrollTo({ top: 200 }))
+  await openPage(phone, '/pages/user/search')
+  const field = phone.getByRole('textbox').first()
+  await field.fill('晚霞')
+
+  const page = phone.page()
+  for (let count = 0; count < 12; count++) await openPage(phone, '/pages/set/set')
+  await expect(page.locator('[data-page]').first()).toHaveCSS('display', 'none')
+  for (let left = 13; left > 1; left--) {
+    await page.goBack()
+    await expect(page.locator('[data-page]:not([class*="-leave-active"])')).toHaveCount(left)
+  }
+  await expect(field).toHaveValue('晚霞')
+  await page.goBack()
+  await expect(phone.getByText('林小溪').first()).toBeVisible()
+  expect(await scrolled.evaluate((area) => area.scrollTop)).toBe(200)
+})
