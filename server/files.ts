@@ -1,7 +1,8 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { Hono } from 'hono'
+import { Hono, type MiddlewareHandler } from 'hono'
+import { smallPictures } from './media/smallPictures'
 
 /** Pictures that ship with the server. */
 const assets = fileURLToPath(new URL('assets', import.meta.url))
@@ -23,8 +24,26 @@ export function files(bucket: string) {
   mkdirSync(bucket, { recursive: true })
   const year = 365 * 24 * 3600
   const day = 24 * 3600
+  const copies = `${bucket}-small`
+  mkdirSync(copies, { recursive: true })
+  const hasSmall = smallPictures(copies)
+
+  /** `?small` asks for a photo as lists show it. */
+  function small(address: string, folders: string[]): MiddlewareHandler {
+    const send = folder(copies, address, year)
+    return async (c, next) => {
+      if (c.req.query('small') === undefined) return next()
+      if (hasSmall(c.req.path.slice(address.length), folders)) return send(c, next)
+      await next()
+      // The next time there may be a small one.
+      c.header('cache-control', 'no-cache')
+    }
+  }
+
   return (
     new Hono()
+      .get('/oss/*', small('/oss', [bucket, assets]))
+      .get('/assets/*', small('/assets', [assets]))
       .get('/oss/*', folder(bucket, '/oss', year), folder(assets, '/oss', day))
       .get('/assets/*', folder(assets, '/assets', day))
       // The shop server has a root of its own.

@@ -8,3 +8,7 @@ export const mediaUrl = (path: string) => (isWhole(path) || !path ? path : join(
 
 /** The address of a file that ships with the app server, such as a level's badge. */
 export const serverUrl = (path: string) => (isWhole(path) || !path ? path : join(appServer, path))
+
+/** The address of a photo as lists show it: in half the width of a phone. */
+export const smallPicture = (address: string) =>
+  /^https?:.*\.jpg$/.test(address) ? `${address}?small` : address
