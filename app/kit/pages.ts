@@ -96,6 +96,11 @@ export const { isPending: settling, start: settle } = useTimeoutFn(() => {}, set
 
 export const topPage = () => pages.at(-1)
 
+/** Every tap on a tab opens a page. So many of them stay drawn, and the others only hold what goes on in them. */
+const DRAWN = 10
+export const isFar = ({ id }: Page) =>
+  pages.length > DRAWN && !pages.slice(-DRAWN).some((page) => page.id === id)
+
 /**
  * The route table, and for each built page the function that fetches it. Whatever is to be opened, `guardPath` answers
  * the path of the page that opens, or throws an error with a message for the user.

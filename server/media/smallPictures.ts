@@ -4,6 +4,7 @@ import { dirname, join } from 'node:path'
 import pLimit from 'p-limit'
 import { logError } from '../log'
 import { ffmpeg } from './ffmpeg'
+import { onePicture } from './store'
 
 /** What a phone shows in half its width, at the sharpness of its screen. */
 const WIDTH = 540
@@ -24,7 +25,7 @@ export function smallPictures(folder: string) {
     // Its camera was held on its side, which a copy would no longer tell.
     if ((await readFile(from)).includes('Exif\0\0')) return
     await mkdir(dirname(to), { recursive: true })
-    const making = ['-vf', `scale='min(${WIDTH},iw)':-2`, '-q:v', '5', '-frames:v', '1']
+    const making = ['-vf', `scale='min(${WIDTH},iw)':-2`, '-q:v', '5', ...onePicture]
     const unfinished = `${to}.new.jpg`
     const made = await ffmpeg({ from, reading: ['-f', 'jpeg_pipe'], making, to: unfinished })
     if (made) await rename(unfinished, to)

@@ -9,7 +9,7 @@ import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } fr
 // lies in the bucket.
 
 /** The program hangs or breaks over the codes that it would choose for many a JPEG by itself. */
-const onePicture = '-frames:v 1 -huffman default'.split(' ')
+export const onePicture = '-frames:v 1 -huffman default'.split(' ')
 
 /** Keeps a picture in the bucket and answers its path there. */
 export async function storePicture(bucket: string, scratch: string) {
