@@ -65,7 +65,9 @@ test('a refresh beyond the free one is paid once, and its people come to the top
   const firstOfDay = await top(phone).innerText()
   await choose(phone, 'refresh')
   await expect(top(phone)).not.toHaveText(firstOfDay, { useInnerText: true })
+  const liked = await top(phone).innerText()
   await press(phone, '喜欢')
+  await expect(top(phone)).not.toHaveText(liked, { useInnerText: true })
   const known = await top(phone).innerText()
 
   await choose(phone, 'refresh')
