@@ -8,7 +8,7 @@ import { now } from './clock'
 import { type Database, transact, type Work } from './database'
 import { userOfToken } from './rules/sessions'
 import type { Context, Endpoint } from './serve'
-import { addressOfPhone } from './thisMachine'
+import { addressOfPhone, originOf } from './thisMachine'
 
 const refuseSize = (c: Exchange) => c.json(refused('内容太长了'), 413)
 
@@ -37,7 +37,7 @@ export function api(
       const { call, handler } = endpoint
 
       const token = c.req.header('token') ?? ''
-      const { origin } = new URL(c.req.url)
+      const origin = originOf(c)
       const address = addressOfPhone(c)
       // An open call is typed not to look at the user.
       const readSession = () => ({ user: userOfToken(db, token), token, origin, address }) as Session

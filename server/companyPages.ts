@@ -5,12 +5,13 @@ import { type Html, htmlPage } from './htmlPage'
 import { addressOf } from './media/addresses'
 import { nameOf, userByNumber } from './rules/accounts'
 import { codeOf } from './sharePages'
+import { originOf } from './thisMachine'
 
 /** What the company shows of itself: who it is, and the brochure by which users find partners. */
 export const companyPages = (db: Database) =>
   new Hono()
     .get('/newwap/index.html', (c) => c.html(about()))
-    .get('/ppt/index.html', (c) => c.html(brochure(db, c.req.url, c.req.query('ucode'))))
+    .get('/ppt/index.html', (c) => c.html(brochure(db, originOf(c), c.req.query('ucode'))))
 
 const picture = (name: string) => `/assets/pictures/${name}.jpg`
 
@@ -94,7 +95,7 @@ const script = `
   }
 `
 
-function brochure(db: Database, url: string, ucode = '') {
+function brochure(db: Database, origin: string, ucode = '') {
   const inviter = userByNumber(db, Number(ucode))
   return page(
     'Wenlo交友诚邀合伙人',
@@ -141,7 +142,7 @@ function brochure(db: Database, url: string, ucode = '') {
           inviter &&
           html`<section class="code">
             <h2>从认识${nameOf(inviter)}开始</h2>
-            ${codeOf(new URL(`/share.html?ucode=${inviter.waste_id}&type=common`, url))}
+            ${codeOf(new URL(`/share.html?ucode=${inviter.waste_id}&type=common`, origin))}
             <p>打开 Wenlo交友，用“扫一扫”扫描分享码，就能关注 Ta。</p>
           </section>`
         }

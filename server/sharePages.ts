@@ -11,36 +11,37 @@ import { publicArticle } from './rules/articles'
 import { crowdInfo } from './rules/conversations'
 import { publicMessage } from './rules/mapTalk'
 import type { User } from './tables/users'
+import { originOf } from './thisMachine'
 
 /** What people see who open a shared link outside the app. */
 export const sharePages = (db: Database) =>
   new Hono()
-    .get('/share.html', (c) => person(db, c.req.url, c.req.query('ucode')))
-    .get('/scode.html', (c) => person(db, c.req.url, c.req.query('uid')))
+    .get('/share.html', (c) => person(db, originOf(c), c.req.query('ucode')))
+    .get('/scode.html', (c) => person(db, originOf(c), c.req.query('uid')))
     .get('/article.html', (c) => article(db, c.req.query()))
-    .get('/api/letter/qrcode', (c) => crowd(db, c.req.url, c.req.query('session_code')))
+    .get('/api/letter/qrcode', (c) => crowd(db, originOf(c), c.req.query('session_code')))
 
-function person(db: Database, url: string, waste_id = '') {
+function person(db: Database, origin: string, waste_id = '') {
   const user = userByNumber(db, Number(waste_id))
   if (!user) return missing('这个分享码已经失效')
   return page(
     `${nameOf(user)}的分享码`,
     html`${headOf(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
-      ${codeOf(new URL(`/share.html?ucode=${user.waste_id}&type=common`, url))}
+      ${codeOf(new URL(`/share.html?ucode=${user.waste_id}&type=common`, origin))}
       <p class="hint">
         打开 Wenlo交友，用“扫一扫”扫描上面的分享码，或在“推荐朋友”里搜索 ID ${user.waste_id}，就能关注 Ta。
       </p>`,
   )
 }
 
-function crowd(db: Database, url: string, session_code = '') {
+function crowd(db: Database, origin: string, session_code = '') {
   const group = crowdInfo(db, Number(session_code) || 0)
   if (!group) return missing('这个群聊已经解散')
   return page(
     `${group.crowd_name}的群二维码`,
     html`${head(group.crowd_logo, group.crowd_name, `${group.crowd_user_number}位成员`)}
       <p>${group.crowd_describe}</p>
-      ${codeOf(new URL(`/api/letter/qrcode?session_code=${Number(session_code)}&scence=crowd`, url))}
+      ${codeOf(new URL(`/api/letter/qrcode?session_code=${Number(session_code)}&scence=crowd`, origin))}
       <p class="hint">打开 Wenlo交友，用“扫一扫”扫描上面的二维码，就能加入群聊。</p>`,
   )
 }

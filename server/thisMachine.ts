@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server'
 import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context, MiddlewareHandler } from 'hono'
 import { refused } from './answer'
@@ -5,14 +6,29 @@ import { refused } from './answer'
 const LOOPBACK = /^(127(\.\d+){3}|::1|::ffff:127(\.\d+){3})$/
 const OWN_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
-export const addressOfPhone = (c: Context) => placeOfAddress(getConnInfo(c).remote.address)
+/** What a proxy adds. All that comes by one comes from its own address. */
+const ADDED = ['x-forwarded-for', 'x-forwarded-host', 'x-forwarded-proto', 'x-real-ip', 'forwarded', 'via']
+
+/** The last word of a list that proxies make longer: that of the one on this machine. Nobody else is believed. */
+const toldBy = (remote = '', list = '') => (LOOPBACK.test(remote) ? list.split(',').at(-1)!.trim() : '')
+
+const remoteOf = (c: Context) => getConnInfo(c).remote.address
+
+/** By what name a phone reaches the server: "https://192.168.1.5:8080". */
+export function originOf(c: Context) {
+  const { protocol, host } = new URL(c.req.url)
+  const isSecure = toldBy(remoteOf(c), c.req.header('x-forwarded-proto')) === 'https'
+  return `${isSecure ? 'https:' : protocol}//${host}`
+}
+
+export const addressOfPhone = (c: Context) => placeOfAddress(remoteOf(c), c.req.header('x-forwarded-for'))
 
 /**
  * Where a phone is, to slow down whoever floods from there. With IPv6 a household has billions of addresses, whose
  * first half is the same.
  */
-export function placeOfAddress(remote = '') {
-  const address = remote.replace('::ffff:', '')
+export function placeOfAddress(remote = '', forwardedFor?: string) {
+  const address = (toldBy(remote, forwardedFor) || remote).replace('::ffff:', '')
   if (!address.includes(':')) return address
   const [start = ''] = address.split('::')
   return [...start.split(':'), 0, 0, 0].slice(0, 4).join(':')
@@ -20,14 +36,17 @@ export function placeOfAddress(remote = '') {
 
 /**
  * Lets in only who sits at this machine. Host and Origin are checked too: a page from elsewhere, open in
- * this machine's browser, also comes from the loopback address.
+ * this machine's browser, also comes from the loopback address. So does everybody behind a proxy; one that adds nothing
+ * still shows by its old HTTP.
  */
 export const onlyThisMachine: MiddlewareHandler = async (c, next) => {
-  const { address = '' } = getConnInfo(c).remote
+  const { incoming } = c.env as HttpBindings
   const host = c.req.header('host') ?? ''
   const origin = c.req.header('origin')
-  const isHere = LOOPBACK.test(address) && OWN_HOST.test(host) && (!origin || origin === `http://${host}`)
-  if (!isHere) return c.json(refused('只能在运行服务器的电脑上使用'), 403)
+  const isProxied = incoming.httpVersion === '1.0' || ADDED.some((name) => c.req.header(name))
+  const isHere = LOOPBACK.test(remoteOf(c) ?? '') && OWN_HOST.test(host) && !isProxied
+  if (!isHere || (origin && origin !== originOf(c)))
+    return c.json(refused('只能在运行服务器的电脑上使用'), 403)
   await next()
 }
 

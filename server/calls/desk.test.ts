@@ -4,7 +4,7 @@ import { createWorld } from '../world'
 
 function askAs(remoteAddress: string, headers: Record<string, string>, question = 'sms') {
   const { app } = createWorld()
-  return app.request(`http://x/desk/api/${question}`, { headers }, remoteAddress)
+  return app.request(`http://${headers.host}/desk/api/${question}`, { headers }, remoteAddress)
 }
 
 it.each([
@@ -12,6 +12,7 @@ it.each([
   ['a phone in the same network', '192.168.1.7', { host: 'localhost:8080' }, 403],
   ['a name that leads here', '127.0.0.1', { host: 'evil.example:8080' }, 403],
   ['a page from elsewhere', '::1', { host: 'localhost:8080', origin: 'http://evil.example' }, 403],
+  ['a phone behind a proxy', '127.0.0.1', { host: 'localhost:8080', 'x-forwarded-for': '127.0.0.1' }, 403],
   ['a page without an origin of its own', '::1', { host: 'localhost:8080', origin: 'null' }, 403],
 ])('answers %s', async (_, address, headers, status) => {
   expect((await askAs(address, headers)).status).toBe(status)

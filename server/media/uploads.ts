@@ -1,4 +1,4 @@
-import { type Context, Hono } from 'hono'
+import { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
 import type { ShopUpload } from '#contract/shop/account'
 import type { ClipUpload, PictureUpload, VideoUpload } from '#contract/upload'
@@ -6,6 +6,7 @@ import { answered, refused } from '../answer'
 import type { Database } from '../database'
 import { countUse } from '../limits'
 import { userOfToken } from '../rules/sessions'
+import { originOf } from '../thisMachine'
 import { addressOf } from './addresses'
 import { receiveFile } from './receive'
 import { storePicture, storeSound, storeVideo } from './store'
@@ -76,5 +77,3 @@ export function uploads(db: Database, bucket: string) {
     }
   }
 }
-
-const originOf = (c: Context) => new URL(c.req.url).origin

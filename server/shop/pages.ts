@@ -8,7 +8,7 @@ import { addressOf } from '../media/addresses'
 import { userByOpenid } from '../rules/accounts'
 import { isTradeNumber, newTradeNumber } from '../rules/ledger'
 import { placeShopOrder } from '../rules/rebates'
-import { addressOfPhone } from '../thisMachine'
+import { addressOfPhone, originOf } from '../thisMachine'
 import { highest, shops } from './catalogue'
 import { type Goods, type ShopKey, shopNames } from './goods'
 import { itemPage, linkByCode, linkTo } from './links'
@@ -82,7 +82,7 @@ export const shopPages = (db: Database) =>
       const { goods_sign = '', openid = '' } = c.req.query()
       const goods = shops.pdd.find(goods_sign)
       if (!goods || goods.isGone) return missing(c)
-      const { origin } = new URL(c.req.url)
+      const origin = originOf(c)
       return c.redirect(
         transact(db, ({ db, now }) => {
           const user = userByOpenid(db, openid)
@@ -93,7 +93,7 @@ export const shopPages = (db: Database) =>
     .get('/sale/:place', (c) => {
       const sale = sales[Number(c.req.param('place')) - 1]
       if (!sale) return missing(c)
-      const { origin } = new URL(c.req.url)
+      const origin = originOf(c)
       return page(
         c,
         'pdd',

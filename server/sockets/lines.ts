@@ -115,7 +115,7 @@ export function acceptLines(
     const user = userOfToken(db, token)
     const admission = admit({ path, query, user })
     if (!admission) return
-    const address = placeOfAddress(socket.remoteAddress)
+    const address = placeOfAddress(socket.remoteAddress, headers['x-forwarded-for']?.toString())
     const line = { ...admission, user_id: user?.id, address, token, origin: headers.origin ?? '' }
     if (!isFlooding(line)) return line
   }
