@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from './database'
+import { hasCounted } from './limits'
 import { createCrowd } from './rules/crowds'
 import { createWorld } from './world'
 
@@ -47,4 +48,15 @@ it('stops whoever calls again and again', async () => {
   const ring = () => call('voice/createvoiceroom', { accept_waste_id: waste_id, session_code: 1 })
   for (let i = 0; i < 10; i++) expect(await ring()).toMatchObject({ code: 1 })
   expect((await ring()).msg).toBe('操作太频繁，请30秒后再试')
+})
+
+it('keeps nobody out whose clock was a day ahead', () => {
+  const { wait } = createWorld()
+  const guess = () => hasCounted({ youngGuesses: 1 })
+  wait(86_400)
+  for (let i = 0; i < 5; i++) expect(guess()).toBe(true)
+  expect(guess()).toBe(false)
+  wait(-86_400)
+  for (let i = 0; i < 5; i++) expect(guess()).toBe(true)
+  expect(guess()).toBe(false)
 })

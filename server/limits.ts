@@ -83,7 +83,9 @@ export const hasCounted = (uses: Uses) => secondsToWait(uses) <= 0
 function secondsToWait(uses: Uses, times = 1) {
   const time = now()
   const next = keysOf(uses).map(({ key, rule: [atOnce, seconds] }) => {
-    const at = Math.max(time, wholeAt.get(key) ?? 0) + seconds * times
+    const whole = wholeAt.get(key) ?? 0
+    // Further ahead than all uses at once can bring it, it is from a clock that has been put back since.
+    const at = Math.max(time, whole > time + atOnce * seconds ? 0 : whole) + seconds * times
     return { key, at, wait: at - time - atOnce * seconds }
   })
   const wait = Math.max(...next.map(({ wait }) => wait))
