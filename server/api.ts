@@ -1,3 +1,4 @@
+import type { HttpBindings } from '@hono/node-server'
 import { type Context as Exchange, Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import type { z } from 'zod'
@@ -6,6 +7,7 @@ import { Accepted, answered, Refusal, refused } from './answer'
 import { longestBody } from './bodySize'
 import { now } from './clock'
 import { type Database, transact, type Work } from './database'
+import { markRefused } from './log'
 import { userOfToken } from './rules/sessions'
 import type { Context, Endpoint } from './serve'
 import { addressOfPhone, originOf } from './thisMachine'
@@ -63,8 +65,9 @@ export function api(
       return c.json(answer(transact(db, (work) => handle({ ...session, ...work }))))
     })
     .onError((error, c) => {
-      if (error instanceof Refusal) return c.json(refuse(error.message, error.code, c.req.path))
-      throw error
+      if (!(error instanceof Refusal)) throw error
+      markRefused((c.env as HttpBindings).incoming)
+      return c.json(refuse(error.message, error.code, c.req.path))
     })
 }
 

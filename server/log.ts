@@ -1,9 +1,10 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { now, timeOf } from './clock'
 
 // Log lines never hold a query, a body or a header: tokens, codes and passwords travel there.
 
 export function logError(error: unknown) {
-  console.error(error instanceof Error ? error.stack : error)
+  console.error(timeOf(now()), error instanceof Error ? error.stack : error)
 }
 
 /** Takes a step whose failure must not undo or hide what has been done before. */
@@ -15,12 +16,19 @@ export function attempt(step: () => void) {
   }
 }
 
-export function logRequest({ method, url }: IncomingMessage, response: ServerResponse) {
+const refusals = new WeakSet<object>()
+
+/** Remembers that a call was refused: its answer is a success to HTTP. */
+export const markRefused = (request: object) => refusals.add(request)
+
+export function logRequest(request: IncomingMessage, response: ServerResponse) {
+  const { method, url } = request
   const start = performance.now()
   const path = url?.split('?')[0]
   // The desk asks for news all the time.
   if (path?.startsWith('/desk/api/')) return
   response.once('close', () => {
-    console.log(`${method} ${path} ${response.statusCode} ${Math.round(performance.now() - start)} ms`)
+    const outcome = `${response.statusCode}${refusals.has(request) ? ' refused' : ''}`
+    console.log(`${timeOf(now())} ${method} ${path} ${outcome} ${Math.round(performance.now() - start)} ms`)
   })
 }
