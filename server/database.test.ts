@@ -1,9 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { notInArray, sql } from 'drizzle-orm'
 import { afterAll, expect, it } from 'vitest'
-import { type Database, openDatabase, transact, whyUnusable } from './database'
+import { type Database, gather, openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/accounts'
 import { openConversation } from './rules/conversations'
 import { createCrowd } from './rules/crowds'
@@ -119,3 +119,23 @@ const migrate = (file: string, folderMillis: number) =>
   expect(() =>
     openDatabase(file, [{ sql: ['create table users (id)'], bps: true, hash: '', folderMillis }]),
   ).toThrow('no such')
+
+it('tells that the disk is full, and goes on once it is not', () => {
+  const db = openDatabase(join(folder, 'full.db'))
+  const pages = (most: number) => db.get(sql`PRAGMA max_page_count = ${sql.raw(`${most}`)}`)
+  const fill = () => transact(db, (work) => createUser(work, { bio: '满'.repeat(1e6) }))
+  pages(1)
+  expect(fill).toThrow('database or disk is full')
+  pages(1e9)
+  expect(fill).not.toThrow()
+  expect(db.select().from(users).all()).toHaveLength(1)
+})
+
+it('gathers all data in one file, which alone is a copy', () => {
+  const [file, copy] = ['running.db', 'copy.db'].map((name) => join(folder, name)) as [string, string]
+  const db = openDatabase(file)
+  transact(db, (work) => createUser(work))
+  gather(db)
+  copyFileSync(file, copy)
+  expect(openDatabase(copy).select().from(users).all()).toHaveLength(1)
+})

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { sql } from 'drizzle-orm'
 import { BetterSQLiteSession } from 'drizzle-orm/better-sqlite3/session'
 import { readMigrationFiles } from 'drizzle-orm/migrator'
 import { BaseSQLiteDatabase, SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
@@ -33,9 +34,22 @@ export function openDatabase(file = ':memory:', migrations = shipped): Database 
   client.exec(triggers)
   // Not earlier: a migration may make a table anew, and dropping the old one would delete all that refers to it.
   client.exec('PRAGMA foreign_keys = ON')
+  keepCause(client)
   keepCompiled(client)
   return new BaseSQLiteDatabase('sync', dialect, session, undefined) as Database
 }
+
+/** A full disk ends a transaction by itself. To roll it back once more would fail, and hide why. */
+function keepCause(client: Sqlite.Database) {
+  const run = client.exec.bind(client)
+  client.exec = (sql) => (sql === 'ROLLBACK' && !client.inTransaction ? client : run(sql))
+}
+
+/**
+ * Writes everything into the one file of the database. Until then the newest data lie in a log beside it: a copy of the
+ * file lacks them, and one that is put back is spoilt by them.
+ */
+export const gather = (db: Database) => db.get(sql`PRAGMA wal_checkpoint(TRUNCATE)`)
 
 /** Lists of any length make ever new statements. */
 const KEPT = 1000

@@ -7,7 +7,7 @@ import { createApp } from './app'
 import { createJanus } from './audio/janus'
 import { createRelay } from './audio/relay'
 import { moveClock } from './clock'
-import { openDatabase, transact, whyUnusable } from './database'
+import { gather, openDatabase, transact, whyUnusable } from './database'
 import { logRequest } from './log'
 import { admitToPush } from './outside/push'
 import { builtPages, changingPages } from './pages'
@@ -22,6 +22,8 @@ import { roomSocket } from './sockets/roomSocket'
 import { keepUp } from './upkeep'
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
+process.once('exit', () => gather(db))
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
 // Before anybody is back.
 keepUp(db)
 transact(db, missSitters)
