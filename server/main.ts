@@ -1,4 +1,4 @@
-import { createServer, type RequestListener, type Server as HttpServer } from 'node:http'
+import type { RequestListener, Server as HttpServer } from 'node:http'
 import { createServer as createNetServer, type Server as NetServer } from 'node:net'
 import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
@@ -20,6 +20,7 @@ import { chatSocket } from './sockets/chat'
 import { acceptLines } from './sockets/lines'
 import { roomSocket } from './sockets/roomSocket'
 import { keepUp } from './upkeep'
+import { createWebServer } from './webServer'
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
 process.once('exit', () => gather(db))
@@ -29,7 +30,7 @@ keepUp(db)
 transact(db, missSitters)
 setInterval(() => keepUp(db), 1000)
 
-const server = createServer()
+const server = openWebServer()
 if (process.argv.includes('--dev')) {
   const { pages, middleware } = await changingPages(server)
   const answer = answerWith(pages)
@@ -47,7 +48,7 @@ acceptLines(db, (caller) => admitToPush(db, caller) ?? admitToAudio(db, hub, cal
 await listen(chatSocket(db), chatPort, 'CHAT_PORT')
 await listen(roomSocket(db), roomPort, 'ROOM_PORT')
 await listen(server, port, 'PORT')
-console.log(`Wenlo交友 is ready: http://localhost:${port}/desk/`)
+console.log(`Wenlo交友 is ready: ${settings.certificate ? 'https' : 'http'}://localhost:${port}/desk/`)
 
 function openWorld(file: string) {
   try {
@@ -57,6 +58,14 @@ function openWorld(file: string) {
     return db
   } catch (error) {
     return giveUp(`${file} can't be used: ${whyUnusable(error)}`)
+  }
+}
+
+function openWebServer() {
+  try {
+    return createWebServer()
+  } catch (error) {
+    return giveUp(`CERTIFICATE and CERTIFICATE_KEY can't be used: ${(error as Error).message}`)
   }
 }
 

@@ -14,6 +14,9 @@ export const settings = {
   port: Number(env.PORT ?? 8080),
   chatPort: Number(env.CHAT_PORT ?? 9504),
   roomPort: Number(env.ROOM_PORT ?? 9503),
+  /** Files with a certificate and its key, to be reached by HTTPS. */
+  certificate: env.CERTIFICATE,
+  certificateKey: env.CERTIFICATE_KEY,
   /** The database, uploaded media and everything else that outlives a restart. */
   dataFolder: resolve(env.DATA_FOLDER ?? '.data'),
   /** The built app and desk. */

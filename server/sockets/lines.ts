@@ -1,4 +1,4 @@
-import { createServer, type IncomingMessage } from 'node:http'
+import type { IncomingMessage } from 'node:http'
 import { WebSocket, WebSocketServer } from 'ws'
 import { Refusal } from '../answer'
 import { type Database, transact, type Work } from '../database'
@@ -6,6 +6,7 @@ import { attempt, logError } from '../log'
 import { isSignedIn, userOfToken } from '../rules/sessions'
 import type { User } from '../tables/users'
 import { placeOfAddress } from '../thisMachine'
+import { createWebServer } from '../webServer'
 
 // What all sockets have in common: who may open one, what it hears, when it ends, and how much one phone can ask
 // of a server that answers everybody else, too.
@@ -34,7 +35,7 @@ export interface Line extends Admission {
   address: string
   /** The line ends with this session. */
   token: string
-  /** By what name the phone reaches the server. Browsers tell; for others addresses stay without one. */
+  /** By what name the phone reaches the app server. Where it doesn't tell, that is where its page comes from. */
   origin: string
   socket: WebSocket
   /** The newest frame whose arrival matters. */
@@ -104,7 +105,7 @@ function isFlooding(line: Called) {
 export function acceptLines(
   db: Database,
   admit: (caller: Caller) => Admission | undefined,
-  server = createServer((_, response) => response.writeHead(426).end()),
+  server = createWebServer((_, response) => response.writeHead(426).end()),
 ) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 100_000 })
 
@@ -116,7 +117,8 @@ export function acceptLines(
     const admission = admit({ path, query, user })
     if (!admission) return
     const address = placeOfAddress(socket.remoteAddress, headers['x-forwarded-for']?.toString())
-    const line = { ...admission, user_id: user?.id, address, token, origin: headers.origin ?? '' }
+    const origin = query.get('server') ?? headers.origin ?? ''
+    const line = { ...admission, user_id: user?.id, address, token, origin }
     if (!isFlooding(line)) return line
   }
 
