@@ -1,14 +1,13 @@
 import type { ChatRecord } from '#contract/push'
 
 const environment = import.meta.env
-const here = location.origin
 
-/** Roots without a trailing slash. The local server plays all three. */
-export const appServer = environment.VITE_APP_SERVER ?? here
-export const shopServer = environment.VITE_SHOP_SERVER ?? `${here}/shop`
-export const bucket = environment.VITE_BUCKET ?? `${here}/oss`
+/** Roots without a trailing slash. The local server plays all three, so the others follow from the first. */
+export const appServer = environment.VITE_APP_SERVER ?? location.origin
+export const shopServer = environment.VITE_SHOP_SERVER ?? `${appServer}/shop`
+export const bucket = environment.VITE_BUCKET ?? `${appServer}/oss`
 /** The root of the pictures that the shop pages name as "/static/…". */
-export const images = environment.VITE_IMAGES ?? `${here}/assets/shop`
+export const images = environment.VITE_IMAGES ?? `${appServer}/assets/shop`
 
 /** What the three banners of Pinduoduo's home open: addresses that carry the shop's own position, parted by spaces. */
 export const pddBannerLinks =
@@ -36,7 +35,7 @@ export const monitor = {
 export const alipayAppId = environment.VITE_ALIPAY_APP_ID ?? '2021000000000000'
 
 /** The web service of the map provider, and the key it knows this app by. */
-export const mapService = environment.VITE_MAP_SERVICE ?? `${here}/outside/map`
+export const mapService = environment.VITE_MAP_SERVICE ?? `${appServer}/outside/map`
 export const mapKey = environment.VITE_MAP_KEY ?? '00000000000000000000000000000000'
 /** Pictures of the ground, as "https://…/{z}/{x}/{y}.png". Without them the map draws coasts and borders. */
 export const mapTiles = environment.VITE_MAP_TILES ?? ''
@@ -46,7 +45,8 @@ export const usualCity = environment.VITE_USUAL_CITY ?? '杭州市'
 
 /** The sockets of chats and of voice rooms. The page that the server sends names their ports. */
 const { chatPort = '9504', roomPort = '9503' } = document.documentElement.dataset
-const socketAt = (port: string) => `${location.protocol.replace('http', 'ws')}//${location.hostname}:${port}`
+const { protocol, hostname } = new URL(appServer)
+const socketAt = (port: string) => `${protocol.replace('http', 'ws')}//${hostname}:${port}`
 export const chatServer = environment.VITE_CHAT_SERVER ?? socketAt(chatPort)
 export const roomServer = environment.VITE_ROOM_SERVER ?? socketAt(roomPort)
 
@@ -70,10 +70,10 @@ export const maker = {
 }
 
 /** The decoration around the avatar on a user's card. */
-export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${here}/assets/play/avatar-frame.svg`
+export const avatarFrame = environment.VITE_AVATAR_FRAME ?? `${appServer}/assets/play/avatar-frame.svg`
 
 /** Stands beside each video in a list of episodes. */
-export const episodePicture = environment.VITE_EPISODE_PICTURE ?? `${here}/assets/play/episode.svg`
+export const episodePicture = environment.VITE_EPISODE_PICTURE ?? `${appServer}/assets/play/episode.svg`
 
 /**
  * Shown on the photo wall while users have no photos, and below the people on the dating list: addresses of pictures,

@@ -1,4 +1,5 @@
 import { Hono } from 'hono'
+import { cors } from 'hono/cors'
 import { Refusal, refused } from './answer'
 import { api } from './api'
 import { appCalls } from './calls'
@@ -24,34 +25,38 @@ import { getOnlyAsks, onlyThisMachine } from './thisMachine'
  * the desk themselves. One of the shared pages lies among the calls, so they come first.
  */
 export function createApp(db: Database, bucket: string, pages = new Hono()) {
-  return new Hono()
-    .use(async (c, next) => {
-      await next()
-      // What a user has uploaded must never run as something else.
-      c.res.headers.set('x-content-type-options', 'nosniff')
-    })
-    .route('/', sharePages(db))
-    .route('/api/common', uploads(db, bucket))
-    .route('/api', api(db, appCalls))
-    .route('/shop/api/common', shopUploads(db, bucket))
-    .route('/shop/api', api(db, shop, refusedByShop))
-    .route('/outside/payment', api(db, payment))
-    .route('/outside/ads', api(db, ads))
-    .route('/outside/map', mapService())
-    .use('/outside/sign-in/*', onlyThisMachine)
-    .route('/outside/sign-in', api(db, signInServices))
-    .use('/desk/api/*', onlyThisMachine, getOnlyAsks)
-    .route('/desk/api', api(db, desk))
-    .route('/', packages(db))
-    .route('/', companyPages(db))
-    .route('/shop', shopPages(db))
-    .route('/', documents)
-    .route('/', files(bucket))
-    .route('/', pages)
-    .notFound((c) => c.json(refused('地址不存在'), 404))
-    .onError((error, c) => {
-      if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
-      logError(error)
-      return c.json(refused('服务器出错了，请稍后再试'), 500)
-    })
+  return (
+    new Hono()
+      // A build of the app may lie elsewhere. It shows who asks by a token, which no other page has.
+      .use(cors({ origin: '*', maxAge: 86_400 }))
+      .use(async (c, next) => {
+        await next()
+        // What a user has uploaded must never run as something else.
+        c.res.headers.set('x-content-type-options', 'nosniff')
+      })
+      .route('/', sharePages(db))
+      .route('/api/common', uploads(db, bucket))
+      .route('/api', api(db, appCalls))
+      .route('/shop/api/common', shopUploads(db, bucket))
+      .route('/shop/api', api(db, shop, refusedByShop))
+      .route('/outside/payment', api(db, payment))
+      .route('/outside/ads', api(db, ads))
+      .route('/outside/map', mapService())
+      .use('/outside/sign-in/*', onlyThisMachine)
+      .route('/outside/sign-in', api(db, signInServices))
+      .use('/desk/api/*', onlyThisMachine, getOnlyAsks)
+      .route('/desk/api', api(db, desk))
+      .route('/', packages(db))
+      .route('/', companyPages(db))
+      .route('/shop', shopPages(db))
+      .route('/', documents)
+      .route('/', files(bucket))
+      .route('/', pages)
+      .notFound((c) => c.json(refused('地址不存在'), 404))
+      .onError((error, c) => {
+        if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
+        logError(error)
+        return c.json(refused('服务器出错了，请稍后再试'), 500)
+      })
+  )
 }

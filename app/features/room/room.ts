@@ -24,7 +24,7 @@ import { closePage, onPageHide, usePage } from '@/kit/pages'
 import { NoAnswer } from '@/kit/request'
 import { useSocket } from '@/kit/socket'
 import { readStored, removeStored } from '@/kit/storage'
-import { roomServer } from '@/settings'
+import { appServer, roomServer } from '@/settings'
 import { createEventHook, refAutoReset } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onBeforeUnmount, provide, ref, shallowRef, watch } from 'vue'
 import { createBackgrounds } from './backgrounds'
@@ -80,7 +80,7 @@ function createRoom(kind: RoomKind) {
   const socket = useSocket<RoomFrameSent, RoomFrame>({
     address() {
       const { token } = userInfo.value
-      const visit = { roomid: `${roomId}`, page: pageName, after: `${lastComment ?? ''}` }
+      const visit = { roomid: `${roomId}`, page: pageName, after: `${lastComment ?? ''}`, server: appServer }
       return `${roomServer}?${new URLSearchParams({ type: 'enterroom', ...visit, token })}`
     },
     heartbeat: { frame: { code: 'heartbeat' }, every: 200_000 },

@@ -4,7 +4,7 @@ import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
 import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, removeStored } from '@/kit/storage'
-import { chatServer } from '@/settings'
+import { appServer, chatServer } from '@/settings'
 import { onScopeDispose } from 'vue'
 import { provideConversation } from './conversation'
 import { soundLetter } from './soundLetter'
@@ -36,6 +36,7 @@ export function useCrowdChat(record: CrowdRecord) {
         session_code: String(session_code),
         chat_obj_waste_id: '0',
         token,
+        server: appServer,
       })
       return `${chatServer}?${query}`
     },

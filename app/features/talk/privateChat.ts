@@ -8,7 +8,7 @@ import { refusesSymbols } from '@/features/compose/symbols'
 import { showToast } from '@/kit/messages'
 import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, writeStored } from '@/kit/storage'
-import { chatServer } from '@/settings'
+import { appServer, chatServer } from '@/settings'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 import { provideCalls } from './call/privateCalls'
 import { provideConversation } from './conversation'
@@ -54,6 +54,7 @@ export function usePrivateChat(record: ChatRecord) {
         chat_obj_waste_id: String(obj_id),
         session_code: String(session_code.value),
         token,
+        server: appServer,
       })
       return `${chatServer}?${query}`
     },
