@@ -216,3 +216,22 @@ it('a call that comes from elsewhere can be answered on a page of its own', asyn
   await his.getByRole('button', { name: '接听' }).click()
   await expect(his.getByText('通话时长00:00')).toBeVisible()
 })
+
+it('without a microphone a call says so, and asks for it again', async ({ pair: { hers, his }, caller }) => {
+  await caller.earn(10)
+  await hers.page().evaluate(() => {
+    const { mediaDevices } = navigator
+    // Once: then the one of the browser is back.
+    mediaDevices.getUserMedia = () => {
+      delete (mediaDevices as Partial<MediaDevices>).getUserMedia
+      return Promise.reject(new DOMException('', 'NotFoundError'))
+    }
+  })
+  await call(hers)
+  await answer(his)
+  await expect(toasts(hers)).toContainText(['开启语音失败!'])
+  await hers.page().bringToFront()
+  await hers.getByRole('button', { name: '麦克风已关' }).click()
+  await expect(hers.getByRole('button', { name: '麦克风已开' })).toBeVisible()
+  await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
+})

@@ -32,6 +32,8 @@ export function useLiveCall(hangUp: () => void) {
   const call = shallowRef<LiveCall>()
   const time = useTalkTime(hangUp)
   const muted = ref(false)
+  /** The browser has given no microphone, so this side only listens. */
+  let isMissing = false
   /** How loud the two speak now. Nobody tells that both are silent. */
   const volumes = refAutoReset<Partial<Record<Side, number>>>({}, 700)
   const sound = useVoiceRoom({
@@ -55,8 +57,12 @@ export function useLiveCall(hangUp: () => void) {
 
   async function speak() {
     const begun = call.value
-    if (await sound.openMicrophone()) sound.mute(muted.value)
-    else if (call.value === begun) showToast('开启语音失败!')
+    isMissing = false
+    if (await sound.openMicrophone()) return sound.mute(muted.value)
+    if (call.value !== begun) return
+    isMissing = true
+    muted.value = true
+    showToast('开启语音失败!')
   }
 
   // Whatever changes the balance also changes how long the caller can talk.
@@ -96,7 +102,9 @@ export function useLiveCall(hangUp: () => void) {
     end,
     muteLocalAudio() {
       muted.value = !muted.value
-      sound.mute(muted.value)
+      // The user may have allowed it meanwhile.
+      if (isMissing) void speak()
+      else sound.mute(muted.value)
     },
   }
 }
