@@ -3,12 +3,21 @@ import type { Hub, Sound } from '../audio/hub'
 import { isTicket } from '../audio/tickets'
 import { now } from '../clock'
 import type { Database } from '../database'
+import { logError } from '../log'
 import { placeInCall } from '../rules/calls'
 import { placeInRoom } from '../rules/microphones'
 import { placeInLink } from '../rules/roomLinks'
 import type { User } from '../tables/users'
 import { audioChannelOf, sounds } from './hearers'
 import { type Admission, type Caller, send } from './lines'
+
+/** By then any phone within reach has its sound, in milliseconds. */
+const PATIENCE = 10_000
+const SILENT =
+  'A phone gets no sound. AUDIO_ADDRESS must be the IP address by which phones reach this server, and UDP be let through.'
+
+/** Phones try again and again, and the setting stays the same. */
+let isTold = false
 
 /** In which role a user may hear an audio room, if at all, and when they may be heard there. */
 export const placeIn = (db: Database, user: User, room: string) =>
@@ -22,6 +31,11 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
   if (!place?.isThere || !isTicket({ db, now: now() }, userSig!, userId!, room!)) return
 
   let sound: Sound | undefined
+  const patience = setTimeout(() => {
+    if (!sound || sound.isConnected() || isTold) return
+    isTold = true
+    logError(SILENT)
+  }, PATIENCE).unref()
   return {
     channel: audioChannelOf(room!),
     opened(line) {
@@ -29,6 +43,9 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
       sounds.set(line, sound)
     },
     heard: (_, text) => sound?.answered((JSON.parse(text) as AudioAnswer).answer),
-    closed: () => sound?.leave(),
+    closed() {
+      clearTimeout(patience)
+      sound?.leave()
+    },
   }
 }

@@ -28,8 +28,8 @@ async function chat() {
     return {
       call,
       waste_id: user.waste_id,
-      open: (usedToken = token, origin?: string) =>
-        open({ token: usedToken, chat_obj_waste_id: String(peer.waste_id) }, origin),
+      open: (usedToken = token, origin?: string, more = {}) =>
+        open({ token: usedToken, chat_obj_waste_id: String(peer.waste_id), ...more }, origin),
       async write(memo: string, images = '') {
         const sent = { obj_waste_id: peer.waste_id, session_code: 0, memo, images }
         return (await call('letter/chatadd', sent)).data!
@@ -115,10 +115,14 @@ it('believes nobody who tells of letters', async () => {
 
 it('names files by the name that the receiving phone knows the server by', async () => {
   const { mei, bo } = await chat()
-  const his = await bo.open(undefined, 'http://192.168.1.5:8080')
+  const server = 'http://192.168.1.5:8080'
+  const his = await bo.open(undefined, server)
+  const fromElsewhere = await bo.open(undefined, 'https://pages.example', { server })
   await mei.write('', 'http://localhost/oss/picture/a.jpg')
-  await his.settled()
-  expect(his.frames[0]!.new_add_data.images).toBe('http://192.168.1.5:8080/oss/picture/a.jpg')
+  for (const page of [his, fromElsewhere]) {
+    await page.settled()
+    expect(page.frames[0]!.new_add_data.images).toBe(`${server}/oss/picture/a.jpg`)
+  }
 })
 
 /** A group, its creator first, and how its members open it and write there. */
