@@ -8,7 +8,7 @@ import { createJanus } from './audio/janus'
 import { createRelay } from './audio/relay'
 import { moveClock } from './clock'
 import { gather, openDatabase, transact, whyUnusable } from './database'
-import { logRequest } from './log'
+import { attempt, logRequest } from './log'
 import { admitToPush } from './outside/push'
 import { builtPages, changingPages } from './pages'
 import { readFact } from './rules/facts'
@@ -23,7 +23,7 @@ import { keepUp } from './upkeep'
 import { createWebServer } from './webServer'
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
-process.once('exit', () => gather(db))
+process.once('exit', () => attempt(() => gather(db)))
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
 // Before anybody is back.
 keepUp(db)
