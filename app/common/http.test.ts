@@ -1,7 +1,7 @@
 import type { UserInfo } from '#contract/user'
 import { mask, question, toast, withMask } from '@/kit/messages'
 import { definePages, pages } from '@/kit/pages'
-import { readStored } from '@/kit/storage'
+import { readStored, writeStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dataOrTell, endFailure } from './failures'
 import { $http, $shop, direct } from './http'
@@ -75,6 +75,15 @@ test('a late answer for an ended session leaves the next one alone', async () =>
   login({ ...user, token: 'next' })
   await expect(late).rejects.toMatchObject({ statusCode: 401 })
   expect([hasLogin.value, ...shown()]).toEqual([true, undefined, undefined])
+})
+
+test('a lapsed session leaves alone whoever has signed in since in another window', async () => {
+  login(user)
+  const next = { ...user, token: 'next' }
+  writeStored('userInfo', next)
+  answer(401, {})
+  await expect(review()).rejects.toMatchObject({ statusCode: 401 })
+  expect([hasLogin.value, readStored('userInfo')]).toEqual([false, next])
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { AnswerOf, Call, Sent } from '#contract/call'
-import { clearStored } from '@/kit/storage'
+import { clearStored, readStored } from '@/kit/storage'
 import { ask, question, showToast } from '@/kit/messages'
 import { opening, relaunch, topPage } from '@/kit/pages'
 import { request, type Reply } from '@/kit/request'
@@ -100,7 +100,8 @@ function fail({ statusCode, data }: Reply, token: string) {
     if (token !== session.userInfo.value.token) throw new ServerFailure(statusCode, data)
     if (session.lapse()) {
       showToast(`登陆失效${statusCode}`, { duration: 2000 })
-      clearStored()
+      // In another window of the browser somebody may have signed in since.
+      if (readStored('userInfo')?.token === token) clearStored()
       openLogin()
       throw new ServerFailure(statusCode, data)
     }

@@ -19,10 +19,13 @@ test('an answer that comes after the user has left changes nothing', () => {
   changeInfo(user)
   expect(readStored('userInfo')).toBeUndefined()
 
-  const next = { waste_id: 100002, token: 'b' } as UserInfo
-  login(next)
-  changeInfo(user)
-  expect(userInfo.value).toEqual(next)
+  // The same user may have come back, with a session of their own.
+  for (const waste_id of [100001, 100002]) {
+    const next = { waste_id, token: 'b' } as UserInfo
+    login(next)
+    changeInfo(user)
+    expect(userInfo.value).toEqual(next)
+  }
 })
 
 test('what a user leaves on the phone is there for nobody else', () => {

@@ -42,9 +42,9 @@ function logout() {
   removeStored('userInfo')
 }
 
-/** Merges fresh fields into the record. An answer for a user who has left since is dropped. */
+/** Merges fresh fields into the record. An answer of a session that has ended since is dropped. */
 function changeInfo(record: Partial<UserInfo>) {
-  if (!held.value || (record.waste_id ?? held.value.waste_id) !== held.value.waste_id) return
+  if (!held.value || (record.token ?? held.value.token) !== held.value.token) return
   held.value = { ...held.value, ...record }
   writeStored('userInfo', held.value)
 }
