@@ -6,6 +6,7 @@ import { kefuData } from '@/settings'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { visit } from './navigation'
 import { useSession } from './session'
+import { signOut } from './signOut'
 import { keepYouthInside, youngGuard } from './youngGuard'
 
 const names = [
@@ -47,6 +48,18 @@ test('switching it on closes the pages below, and the page on top unless it is o
   await relaunch('/pages/square/topic')
   changeInfo({ young_type: 1 })
   await vi.waitFor(() => expect(shown()).toEqual(['service/youngmy']))
+})
+
+test('switching it off on another phone opens the usual page, and signing out none', async () => {
+  signIn(1)
+  await relaunch('/pages/service/youngmy')
+  changeInfo({ young_type: 0 })
+  await vi.waitFor(() => expect(shown()).toEqual(['user/user']))
+
+  signIn(1)
+  await vi.waitFor(() => expect(shown()).toEqual(['service/youngmy']))
+  await signOut()
+  expect(shown()).toEqual(['login/login'])
 })
 
 test('opens pages for youths only, and says so', async () => {

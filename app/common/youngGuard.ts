@@ -6,15 +6,16 @@ import { isCustomerService } from './openChat'
 import { useSession } from './session'
 import { signOut } from './signOut'
 
-const { userInfo } = useSession()
+const { hasLogin, userInfo } = useSession()
 export const inYouthMode = computed(() => userInfo.value.young_type === 1)
 
 const ownPage = 'pages/service/youngmy'
+const feed = 'pages/service/youngsquare'
 /** In their place youth mode shows the user's own page. */
 const tabs = ['pages/service/homepage', 'pages/square/square', 'pages/user/user']
 const youthPages = new Set([
   ownPage,
-  'pages/service/youngsquare',
+  feed,
   'pages/square/detail',
   'pages/service/photos-template',
   // The way out, and help for those who have forgotten the password.
@@ -46,12 +47,13 @@ export function youngGuard(path: string) {
   throw new Error('青少年保护规定,22:00-6:00不允许登录!')
 }
 
-/** Once youth mode is on, the back key leads to no page from before. */
+/** Once youth mode is on, the back key leads to no page from before. Once it is off, also elsewhere, all are open again. */
 export function keepYouthInside() {
   watch(inYouthMode, (on) => {
-    if (!on) return
-    pages.slice(0, -1).forEach(closePage)
-    const top = topPage()
-    if (top && !isYouthPage(top.route.path)) void orTell(relaunch('/pages/user/user'))
+    if (on) pages.slice(0, -1).forEach(closePage)
+    const path = topPage()?.route.path
+    if (!path || !hasLogin.value) return
+    const isClosed = on ? !isYouthPage(path) : path === ownPage || path === feed
+    if (isClosed) void orTell(relaunch('/pages/user/user'))
   })
 }
