@@ -108,8 +108,11 @@ export const crowds = serve(crowdCalls, {
       .map((id) => expectUser(db, id))
       .filter((other) => !isMemberOf(db, other, session_code))
     if (!invited.length) throw new Refusal('你选择的好友已在群聊中')
-    countUse({ crowdInvitations: user.id }, invited.length)
-    for (const other of invited) inviteToCrowd(context, user, crowd, other)
+    // One friend in youth mode doesn't keep the others from their invitation.
+    const reached = invited.filter(({ young_type }) => !young_type)
+    if (!reached.length) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
+    countUse({ crowdInvitations: user.id }, reached.length)
+    for (const other of reached) inviteToCrowd(context, user, crowd, other)
     return accepted('邀请已发送')
   },
 

@@ -3,6 +3,7 @@ import { fromJson } from '#contract/jsonText'
 import type { ChatLetter } from '#contract/letter'
 import type { Work } from '../database'
 import { members } from '../tables/conversations'
+import { users } from '../tables/users'
 import { userById } from './accounts'
 import { crowdInfo, membership } from './conversations'
 import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
@@ -21,16 +22,21 @@ export function showNotice(work: Work, row: LetterWithPeople) {
   push(work, receiver, { title: obj_nickname, content: previewOf(letter), payload: { event: 0, param } })
 }
 
-/** The same in a group, for those of its members who are meant. That others join rings nobody's phone. */
+/**
+ * The same in a group, for those of its members who are meant. That others join rings nobody's phone, and in youth mode
+ * nobody hears of a group.
+ */
 export function showCrowdNotice(work: Work, row: LetterWithPeople, isMeant: (user_id: number) => boolean) {
   const { id, initiate_id, session_code, join_msg, claim_id } = row.letter
   if (join_msg) return
   const waiting = work.db
     .select({ user_id: members.user_id })
     .from(members)
+    .innerJoin(users, eq(users.id, members.user_id))
     .where(
       and(
         eq(members.session_code, session_code),
+        eq(users.young_type, 0),
         ne(members.user_id, initiate_id),
         eq(members.muted, false),
         lt(members.read_up_to, id),

@@ -110,12 +110,32 @@ it('brings minors no words of strangers, whatever a letter carries, but those of
     await call('letter/invitecrowd', { session_code: crowd.session_code, ids: [mei.waste_id] }),
   ])
     expect(answer).toMatchObject({ code: 0, msg: '对方已设置未成年保护,不允许发送内容!' })
-  expect((await world.as(mei).call('letter/index', {})).data!.total).toBe(0)
+  // Others who are invited with a minor get their invitation.
+  const lin = world.person()
+  const ids = [mei.waste_id, lin.waste_id]
+  expect(await call('letter/invitecrowd', { session_code: crowd.session_code, ids })).toMatchObject({
+    code: 1,
+  })
+  const talks = async (user: User) => (await world.as(user).call('letter/index', {})).data!.total
+  expect([await talks(mei), await talks(lin)]).toEqual([0, 1])
 
   expect(
     await call('letter/chatadd', { ...to, images: 'http://localhost/assets/play/gifs/cheers.webp' }),
   ).toMatchObject({ code: 1 })
   expect(await world.as(service).call('letter/chatadd', { ...to, memo: '你好' })).toMatchObject({ code: 1 })
+})
+
+it('brings minors no notices of what is said in their groups', async () => {
+  const [bo, lin] = [world.person(), world.person()]
+  const group = { crowd_name: '周末爬山', crowd_logo: '' }
+  const { session_code } = transact(world.db, (work) => createCrowd(work, bo, group))
+  for (const user of [mei, lin]) {
+    await world.as(user).call('user/savecid', { cid: user.nickname })
+    await world.as(user).call('letter/joincrowd', { session_code })
+  }
+  await world.as(mei).call('zuser/setyoung', { value: encipher('1234') })
+  await world.as(bo).call('letter/crowdchatadd', { session_code, memo: '加我微信' })
+  expect([mei, lin].map(({ nickname }) => world.pushes(nickname).length)).toEqual([0, 1])
 })
 
 it('shows minors only posts that an operator has found fit for them', async () => {
