@@ -14,8 +14,10 @@ export interface Sms {
 /** Something that people at the service decide: an identity check, a mentor's application, a withdrawal. */
 export interface Decision {
   id: string
-  /** What is asked for: "实名认证". */
+  /** What is asked for, in English: "Identity check". */
   title: string
+  /** What accepting it does: "verify the user". */
+  accepting: string
   waste_id: number
   nickname: string
   /** What the user has sent, in readable lines. */

@@ -2,7 +2,7 @@ import type { UserInfo } from '#contract/user'
 import { useDevice } from '@/kit/device'
 import type { DeskCommand } from '@/kit/runtime'
 import { StorageSerializers, useLocalStorage } from '@vueuse/core'
-import { computed, reactive } from 'vue'
+import { computed, nextTick, reactive } from 'vue'
 
 /** Which phones lie on the desk. One that is taken away keeps all it has stored. */
 const names = useLocalStorage('wenlo-desk/phones', ['A', 'B'])
@@ -35,8 +35,11 @@ export const phones = computed(() => names.value.map(phoneOf))
 
 const freeName = computed(() => [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'].find((name) => !names.value.includes(name)))
 
-export function addPhone() {
+export async function addPhone() {
   if (freeName.value) names.value.push(freeName.value)
+  await nextTick()
+  // It may lie behind the operator's column.
+  window.scrollTo({ left: document.body.scrollWidth, behavior: 'smooth' })
 }
 
 export function removePhone(phone: Phone) {

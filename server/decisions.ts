@@ -18,10 +18,17 @@ import { postCheck } from './rules/youth'
 import { decisions, type PendingDecision } from './tables/decisions'
 import { users } from './tables/users'
 
-type Shown = Pick<PendingDecision, 'lines' | 'pictures'> & { sounds?: string[]; videos?: string[] }
-
-interface Rule {
+/** What the operator reads first. Operators needn't read Chinese, as users do. */
+interface Matter {
   title: string
+  /** What accepting does: "pay it out". */
+  accepting: string
+}
+
+type Shown = Pick<PendingDecision, 'lines' | 'pictures'> &
+  Partial<Matter> & { sounds?: string[]; videos?: string[] }
+
+interface Rule extends Matter {
   /** Labels of the star coins that the operator names when accepting. */
   amounts?: string[]
   /** What the operator gets to see in place of what the row holds, such as secrets that no table may hold. */
@@ -63,11 +70,14 @@ export function pendingDecisions(db: Database): Decision[] {
       .orderBy(eq(decisions.kind, 'shop_order'), asc(decisions.id))
       .all()
       .map(({ decision, user }) => {
-        const { title, amounts = [], show } = rules[decision.kind]
-        const { lines, pictures, sounds = [], videos = [] }: Shown = show?.(db, decision) ?? decision
+        const { amounts = [], show, ...matter } = rules[decision.kind]
+        const shown: Shown = show?.(db, decision) ?? decision
+        const { title, accepting } = { ...matter, ...shown }
+        const { lines, pictures, sounds = [], videos = [] } = shown
         return {
           id: String(decision.id),
           title,
+          accepting,
           waste_id: user.waste_id,
           nickname: nameOf(user),
           lines,
@@ -87,6 +97,6 @@ export function decide(work: Work, id: string, accept: boolean, reason: string, 
     .where(eq(decisions.id, Number(id)))
     .returning()
     .get()
-  if (!decision) throw new Refusal('这件事已经处理过了')
+  if (!decision) throw new Refusal('This has been decided already.')
   rules[decision.kind].decide(work, decision, accept, reason, amounts)
 }

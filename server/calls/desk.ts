@@ -1,15 +1,22 @@
 import { deskCalls } from '#contract/desk'
-import { accepted } from '../answer'
+import { accepted, Refusal } from '../answer'
 import { moveClock } from '../clock'
+import type { Database } from '../database'
 import { decide, pendingDecisions } from '../decisions'
 import { sentSms } from '../outside/sms'
-import { expectUser } from '../rules/accounts'
+import { userByNumber } from '../rules/accounts'
 import { readFact, writeFact } from '../rules/facts'
 import { book } from '../rules/ledger'
 import { revokeSessions } from '../rules/sessions'
 import { newestVersion } from '../rules/versions'
 import { renewYouthPassword } from '../rules/youth'
 import { serve } from '../serve'
+
+function userNumbered(db: Database, waste_id: number) {
+  const user = userByNumber(db, waste_id)
+  if (!user) throw new Refusal(`Nobody has the number ${waste_id}.`)
+  return user
+}
 
 export const desk = serve(deskCalls, {
   sms: ({ db }, { mobile }) => sentSms(db, mobile),
@@ -20,7 +27,7 @@ export const desk = serve(deskCalls, {
   },
 
   coins: (work, { waste_id, amount }) => {
-    const to = expectUser(work.db, waste_id)
+    const to = userNumbered(work.db, waste_id)
     book(work, { to, cents: amount * 100, reason: 'desk', memo: '平台赠送' })
     return accepted('星币已到账')
   },
@@ -38,10 +45,10 @@ export const desk = serve(deskCalls, {
     return newestVersion(db)
   },
 
-  youth: ({ db }, { waste_id }) => renewYouthPassword(db, expectUser(db, waste_id)),
+  youth: ({ db }, { waste_id }) => renewYouthPassword(db, userNumbered(db, waste_id)),
 
   revoke: ({ db }, { waste_id }) => {
-    revokeSessions(db, expectUser(db, waste_id))
+    revokeSessions(db, userNumbered(db, waste_id))
     return accepted('已在所有手机上退出登录')
   },
 })

@@ -41,7 +41,8 @@ export function submitIdentity(work: Work, user: User, identity: Identity) {
 }
 
 export const identityCheck = {
-  title: '实名认证',
+  title: 'Identity check',
+  accepting: 'verify the user',
 
   /** Deciphered only while an operator looks. */
   show(db: Database, { user_id }: PendingDecision) {

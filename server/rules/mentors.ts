@@ -107,7 +107,7 @@ export function deleteCard(work: Work, user: User, card_id: number) {
 /** Of a price as the operator types it. */
 function centsOf(price: number) {
   const cents = Math.round(price * 100)
-  if (cents <= 0 || cents > HIGHEST_PRICE) throw new Refusal('请填写每局和每天的价格')
+  if (cents <= 0 || cents > HIGHEST_PRICE) throw new Refusal('Name a price a game and a price a day.')
   return cents
 }
 
@@ -115,7 +115,8 @@ const applicationOf = (db: Database, { target_id }: PendingDecision) =>
   cardsWithGames(db).where(eq(game_cards.id, target_id!)).get()!
 
 export const mentorCheck = {
-  title: '导师认证',
+  title: 'Mentor application',
+  accepting: 'let the user offer this service, at the prices you name',
   amounts: ['Coins a game', 'Coins a day'],
 
   show(db: Database, decision: PendingDecision) {

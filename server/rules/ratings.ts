@@ -100,7 +100,8 @@ function orderOf(db: Database, { target_id }: PendingDecision) {
 }
 
 export const complaintCheck = {
-  title: '导师订单投诉',
+  title: 'Complaint about a mentor',
+  accepting: 'give the buyer the money back; refuse = pay the mentor',
 
   show(db: Database, decision: PendingDecision) {
     const { order, mentor } = orderOf(db, decision)
@@ -110,7 +111,7 @@ export const complaintCheck = {
       lines: [
         `单号：${order.order_code}`,
         `导师：${nameOf(mentor)} (${mentor.waste_id})`,
-        `金额：${order.pay_money / 100}星币（通过退给用户，驳回付给导师）`,
+        `金额：${order.pay_money / 100}星币`,
         `投诉：${order.discribe}`,
       ],
       pictures: files('image'),

@@ -58,17 +58,22 @@ const orderOf = (db: Database, { target_id }: PendingDecision) =>
 
 /** The operator says what the outside shop reports: first that an order is valid, then that it is settled. */
 export const orderCheck = {
-  title: '购物订单',
+  title: 'Shopping order, step 1 of 2',
+  accepting: 'confirm it',
 
+  /** One that is confirmed comes back. */
   show(db: Database, decision: PendingDecision) {
     const order = orderOf(db, decision)
     const { shop, order_sn, title, paid, commission, state, picture } = order
     return {
+      ...(state === RebateState.confirmed && {
+        title: 'Shopping order, back for step 2 of 2',
+        accepting: 'settle it and pay the rebate',
+      }),
       lines: [
         `${shopNames[shop]} ${order_sn}`,
         title,
         `付款${yuan(paid)}，佣金${yuan(commission)}，返给用户${yuan(rebate(order))}`,
-        state === RebateState.review ? '订单审核 → 接受：审核成功' : '审核成功 → 接受：订单结算',
       ],
       pictures: [picture],
     }
@@ -173,7 +178,8 @@ export function forgetPaymentCode({ db }: Work, user_id: number) {
 }
 
 export const payoutCheck = {
-  title: '返佣提现',
+  title: 'Withdrawal of rebates',
+  accepting: 'pay it out',
 
   /** The payment code as it is now: users may hand it in later. */
   show(db: Database, decision: PendingDecision) {

@@ -30,7 +30,8 @@ export function applyForRegion(work: Work, user: User, code: string) {
 }
 
 export const regionCheck = {
-  title: '地区管理申请',
+  title: 'Application to manage a region',
+  accepting: 'tell the user that it is approved',
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const { address } = expectRegion(String(target_id))

@@ -66,7 +66,8 @@ const tell = (work: Work, receiver: number, memo: string) =>
 const outcomeOf = (accept: boolean) => (accept ? '经核实确有违规，我们已提醒对方' : '暂未发现违规行为')
 
 export const reportCheck = {
-  title: '举报投诉',
+  title: 'Report of a user',
+  accepting: 'warn the reported user',
 
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const reported = userById(work.db, target_id!)
@@ -76,7 +77,8 @@ export const reportCheck = {
 }
 
 export const crowdReportCheck = {
-  title: '举报群聊',
+  title: 'Report of a group',
+  accepting: 'warn whoever runs the group',
 
   /** Whoever runs the group answers for it, unless it has ended meanwhile. */
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
@@ -88,7 +90,8 @@ export const crowdReportCheck = {
 }
 
 export const roomReportCheck = {
-  title: '举报房间',
+  title: 'Report of a room',
+  accepting: 'warn the owner of the room',
 
   /** The owner answers for it. */
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {

@@ -170,7 +170,8 @@ function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
 }
 
 export const proofCheck = {
-  title: '任务验收',
+  title: 'Proof of a small task',
+  accepting: 'pay the reward',
 
   decide(work: Work, { target_id }: PendingDecision, accept: boolean, reason: string) {
     const taken = work.db.select().from(taken_tasks).where(eq(taken_tasks.id, target_id!)).get()

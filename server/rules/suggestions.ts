@@ -27,7 +27,8 @@ export function suggest(context: Context, { level_id, title, describe, pictures 
 }
 
 export const suggestionCheck = {
-  title: '建议反馈',
+  title: 'Suggestion',
+  accepting: 'tell the user that it is taken up',
 
   decide(work: Work, { user_id }: PendingDecision, accept: boolean, reason: string) {
     const outcome = accept ? '已被采纳，谢谢你让Wenlo交友变得更好' : '我们看过了，暂时没有采纳'

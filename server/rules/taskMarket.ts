@@ -89,7 +89,8 @@ export function publishTask(work: Work, user: User, { task_unit_money, ...form }
 }
 
 export const taskCheck = {
-  title: '发布任务',
+  title: 'New task',
+  accepting: 'publish it',
   show(db: Database, { target_id }: PendingDecision) {
     const task = db.select().from(tasks).where(eq(tasks.id, target_id!)).get()!
     const { html, text } = cleanHtml(markupOf(task.task_direction), MOST_PICTURES)

@@ -113,7 +113,8 @@ const submittedVideo = (db: Database, { target_id }: PendingDecision) =>
   db.select().from(videos).where(eq(videos.id, target_id!)).get()!
 
 export const videoCheck = {
-  title: '短视频审核',
+  title: 'New video',
+  accepting: 'show it to everybody',
 
   show(db: Database, decision: PendingDecision) {
     const { title, describe, cover_url, video_image_url, video_url } = submittedVideo(db, decision)

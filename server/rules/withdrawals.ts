@@ -100,7 +100,8 @@ const withdrawalOf = (db: Database, { target_id }: PendingDecision) =>
   db.select().from(withdrawals).where(eq(withdrawals.id, target_id!)).get()!
 
 export const withdrawalCheck = {
-  title: '提现申请',
+  title: 'Withdrawal',
+  accepting: 'pay it out',
 
   /** Whom to pay is deciphered only while an operator looks. */
   show(db: Database, decision: PendingDecision) {

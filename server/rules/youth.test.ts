@@ -42,7 +42,7 @@ it('lets nobody out of youth mode without its password, and slows guesses down',
 it('lets those in who have forgotten the password, by one that the operator renews', async () => {
   const { call } = world.as(mei)
   const renew = () => world.desk.call('youth', { waste_id: mei.waste_id })
-  expect((await renew()).msg).toBe('该用户没有开启青少年模式')
+  expect((await renew()).msg).toBe('This user is not in youth mode.')
   await call('zuser/setyoung', { value: encipher('1234') })
   for (let i = 0; i < 6; i++) await call('zuser/closeyoung', { value: encipher('12345') })
   const { data } = await renew()

@@ -47,7 +47,7 @@ export function endYouthMode(context: Context, value: string) {
 
 /** Makes a new password for somebody who has forgotten the old one, and answers it. */
 export function renewYouthPassword(db: Database, user: User) {
-  if (!user.young_type) throw new Refusal('该用户没有开启青少年模式')
+  if (!user.young_type) throw new Refusal('This user is not in youth mode.')
   const password = String(randomInt(10_000)).padStart(4, '0')
   save({ db, user }, 1, encipher(password))
   forgiveAll({ youngGuesses: user.id })
@@ -67,7 +67,8 @@ export function offerToMinors(work: Work, user: User, id: number) {
 }
 
 export const postCheck = {
-  title: '青少年广场',
+  title: 'Post that may suit minors',
+  accepting: 'show it in youth mode too',
   show(db: Database, { target_id }: PendingDecision) {
     const post = db.select().from(articles).where(eq(articles.id, target_id!)).get()
     if (!post) return { lines: ['这条说说已被删除'], pictures: [] }
