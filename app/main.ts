@@ -50,8 +50,7 @@ window.addEventListener(
 function start() {
   app.mount('#app')
   if (onComputer) return
-  // The mouse swipes, pulls and holds as a finger would.
-  if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
+  if (!('ontouchstart' in window)) void import('./kit/mouse')
   listenToPhone()
   void relaunch(routes[0]!.path)
 }

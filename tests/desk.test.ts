@@ -1,0 +1,53 @@
+import { expect, openPage, type Phone, test } from './phones'
+
+test.use({ hasTouch: false })
+
+/** How far the page on top is scrolled. */
+const scrolled = (phone: Phone) => phone.locator('.window-content').evaluate(({ scrollTop }) => scrollTop)
+
+test('a mouse drags a list like a finger, and opens nothing at the end', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const { mouse } = phone.page()
+  const drag = async (from: number, to: number) => {
+    await mouse.move(190, from)
+    await mouse.down()
+    await mouse.move(190, to, { steps: 10 })
+    await mouse.up()
+  }
+  await openPage(phone, '/pages/room/list')
+  await expect(phone.locator('img').first()).toBeVisible()
+  await drag(600, 300)
+  await expect.poll(() => scrolled(phone)).toBeGreaterThan(200)
+  expect(await phone.page().evaluate(() => String(getSelection()))).toBe('')
+  await drag(300, 500)
+  await expect.poll(() => scrolled(phone)).toBeLessThan(150)
+  await expect(phone.page().locator('[data-page="pages/room/list"]:not([inert])')).toBeVisible()
+
+  await openPage(phone, '/pages/publish/videolist?vid=3')
+  const atHand = phone.locator('.cell:not([inert])')
+  await expect(atHand).toContainText('零下十五度的银河')
+  await mouse.move(190, 400)
+  await mouse.wheel(0, 100)
+  await expect(atHand).not.toContainText('零下十五度的银河')
+})
+
+test('the operator decides by a button only, and reads what the order comes back for', async ({
+  context,
+  server,
+}) => {
+  const desk = await context.newPage()
+  await desk.setViewportSize({ width: 1440, height: 900 })
+  await desk.goto(`${server.address}/desk/`)
+  const operator = desk.getByRole('complementary', { name: 'Operator' })
+  await expect(operator).toContainText(/To decide \(\d+\)/)
+  const waiting = () => server.desk('decisions', {})
+  const before = await waiting()
+  const first = operator.getByRole('article').first()
+  const reason = first.getByPlaceholder('reason')
+  await reason.fill('no')
+  await reason.press('Enter')
+  expect(await waiting()).toEqual(before)
+  await first.getByRole('button', { name: 'Refuse' }).click()
+  await expect(operator.getByRole('status')).toHaveText('Refused.')
+  expect(await waiting()).toEqual(before.slice(1))
+})
