@@ -1,5 +1,5 @@
 import { mkdirSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { sql } from 'drizzle-orm'
 import { BetterSQLiteSession } from 'drizzle-orm/better-sqlite3/session'
@@ -15,6 +15,25 @@ export type Database = BaseSQLiteDatabase<'sync', Sqlite.RunResult>
 const shipped = readMigrationFiles({
   migrationsFolder: fileURLToPath(new URL('tables/migrations', import.meta.url)),
 })
+
+/** Out of reach it would be closed. */
+let lock: Sqlite.Database
+
+/**
+ * Keeps a folder for this server, whose clock and open lines no other one knows of; answers false when another one has
+ * it. The system lets go of the lock when the process ends, however it does.
+ */
+export function lockFolder(folder: string) {
+  mkdirSync(folder, { recursive: true })
+  lock = new Sqlite(join(folder, 'lock.db'))
+  try {
+    lock.exec('BEGIN EXCLUSIVE')
+    return true
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code?.startsWith('SQLITE_BUSY')) return false
+    throw error
+  }
+}
 
 /** Opens the database and brings its tables up to date. Without a file it lives in memory. */
 export function openDatabase(file = ':memory:', migrations = shipped): Database {

@@ -7,7 +7,7 @@ import { createApp } from './app'
 import { createJanus } from './audio/janus'
 import { createRelay } from './audio/relay'
 import { moveClock } from './clock'
-import { gather, openDatabase, transact, whyUnusable } from './database'
+import { gather, lockFolder, openDatabase, transact, whyUnusable } from './database'
 import { attempt, logRequest } from './log'
 import { admitToPush } from './outside/push'
 import { builtPages, changingPages } from './pages'
@@ -45,13 +45,17 @@ const hub = audioServer
   : // Not every browser speaks to this machine by its loopback. Whoever has no ticket gets no answer anywhere.
     createRelay({ host: host === 'localhost' ? undefined : host, address: audioAddress, port: audioPort })
 acceptLines(db, (caller) => admitToPush(db, caller) ?? admitToAudio(db, hub, caller), server)
+await listen(server, port, 'PORT')
 await listen(chatSocket(db), chatPort, 'CHAT_PORT')
 await listen(roomSocket(db), roomPort, 'ROOM_PORT')
-await listen(server, port, 'PORT')
 console.log(`Wenlo交友 is ready: ${settings.certificate ? 'https' : 'http'}://localhost:${port}/desk/`)
 
 function openWorld(file: string) {
   try {
+    if (!lockFolder(settings.dataFolder))
+      giveUp(
+        `Wenlo交友 is running already, on ${settings.dataFolder}. A second one needs another DATA_FOLDER and PORT.`,
+      )
     const db = openDatabase(file)
     seed(db)
     moveClock(readFact(db, 'clock_ahead', 0))
@@ -88,7 +92,7 @@ async function listen(server: HttpServer, port: number, setting: string) {
         if (host === '::1' && code !== 'EADDRINUSE') return resolve()
         giveUp(
           code === 'EADDRINUSE'
-            ? `Port ${port} is in use already. Set ${setting} to a free one.`
+            ? `Port ${port} is in use already, perhaps by another Wenlo交友. Set ${setting} to a free one.`
             : `The server can't listen at HOST=${host}: ${message}`,
         )
       })

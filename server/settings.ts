@@ -3,6 +3,8 @@ import manifest from '../package.json' with { type: 'json' }
 
 const { env } = process
 
+const port = Number(env.PORT ?? 8080)
+
 /** All settings come from the environment; these are the values for trying things out at home. */
 export const settings = {
   appVersion: manifest.version,
@@ -11,9 +13,10 @@ export const settings = {
    * addresses, but only from phones that the server has let in.
    */
   host: env.HOST ?? 'localhost',
-  port: Number(env.PORT ?? 8080),
-  chatPort: Number(env.CHAT_PORT ?? 9504),
-  roomPort: Number(env.ROOM_PORT ?? 9503),
+  port,
+  /** With a `PORT` of its own, a server takes the next two for its sockets. */
+  chatPort: Number(env.CHAT_PORT ?? (env.PORT ? port + 1 : 9504)),
+  roomPort: Number(env.ROOM_PORT ?? (env.PORT ? port + 2 : 9503)),
   /** Files with a certificate and its key, to be reached by HTTPS. */
   certificate: env.CERTIFICATE,
   certificateKey: env.CERTIFICATE_KEY,
