@@ -98,6 +98,7 @@ test('a phone announces no letters of its former user, though the server learns 
 })
 
 test('the carrier signs in the owner of the SIM, unless another way is wanted', async ({ phone }) => {
+  await setDevice(phone, { sim: '' })
   await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '本机号码登录' }).click()
   await expect(toasts(phone)).toContainText(['请确保手机安装了sim卡并开启移动网络!'])

@@ -62,7 +62,7 @@ function newDevice(name: string): Device {
     ...makes.android,
     device_id: `${name}-${Math.random().toString(36).slice(2, 12)}`,
     app_version: manifestVersion,
-    sim: '',
+    sim: `139000000${name.charCodeAt(0) % 100}`.padEnd(11, '0'),
     mobile_data: true,
     network: true,
     notifications: true,
