@@ -1,3 +1,4 @@
+import { letters } from './chats'
 import { expect, openPage, type Phone, test } from './phones'
 
 test.use({ hasTouch: false })
@@ -29,6 +30,22 @@ test('a mouse drags a list like a finger, and opens nothing at the end', async (
   await mouse.move(190, 400)
   await mouse.wheel(0, 100)
   await expect(atHand).not.toContainText('零下十五度的银河')
+})
+
+test('with a keyboard the enter key sends a letter, and breaks its line with shift', async ({
+  openPhone,
+}) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/chat/chat')
+  await phone.getByText('棉花团子').click()
+  await phone.getByText('有爱评论～').click()
+  await expect(phone.getByRole('textbox')).toBeFocused()
+  const { keyboard } = phone.page()
+  await keyboard.type('一')
+  await keyboard.press('Shift+Enter')
+  await keyboard.type('二')
+  await keyboard.press('Enter')
+  await expect(letters(phone).last()).toContainText(/一\s*二/)
 })
 
 test('the operator decides by a button only, and reads what the order comes back for', async ({

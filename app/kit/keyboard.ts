@@ -13,6 +13,9 @@ export const lastKeyboardHeight = ref(0)
 export const hideKeyboard = () => (document.activeElement as HTMLElement | null)?.blur()
 
 const hasKeyboard = matchMedia('(pointer: coarse)').matches
+/** A computer has one with real keys, which never covers anything. */
+export const hasKeys = !hasKeyboard
+
 const isTyping = () => !!document.activeElement?.matches('input, textarea, [contenteditable]')
 /** Browsers hide and show their bars as well, which are lower than any keyboard. */
 const lowest = 120
