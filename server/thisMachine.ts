@@ -1,4 +1,3 @@
-import type { HttpBindings } from '@hono/node-server'
 import { getConnInfo } from '@hono/node-server/conninfo'
 import type { Context, MiddlewareHandler } from 'hono'
 import { refused } from './answer'
@@ -36,15 +35,15 @@ export function placeOfAddress(remote = '', forwardedFor?: string) {
 
 /**
  * Lets in only who sits at this machine. Host and Origin are checked too: a page from elsewhere, open in
- * this machine's browser, also comes from the loopback address. So does everybody behind a proxy; one that adds nothing
- * still shows by its old HTTP.
+ * this machine's browser, also comes from the loopback address. So does everybody behind a proxy. One that adds nothing still
+ * shows: browsers ask to keep their connection, and no proxy passes that on.
  */
 export const onlyThisMachine: MiddlewareHandler = async (c, next) => {
-  const { incoming } = c.env as HttpBindings
   const host = c.req.header('host') ?? ''
   const origin = c.req.header('origin')
-  const isProxied = incoming.httpVersion === '1.0' || ADDED.some((name) => c.req.header(name))
-  const isHere = LOOPBACK.test(remoteOf(c) ?? '') && OWN_HOST.test(host) && !isProxied
+  const isDirect =
+    /keep-alive/i.test(c.req.header('connection') ?? '') && !ADDED.some((name) => c.req.header(name))
+  const isHere = LOOPBACK.test(remoteOf(c) ?? '') && OWN_HOST.test(host) && isDirect
   if (!isHere || (origin && origin !== originOf(c)))
     return c.json(refused('只能在运行服务器的电脑上使用'), 403)
   await next()

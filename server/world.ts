@@ -42,7 +42,7 @@ export function createWorld() {
       async call<Path extends keyof Calls & string>(path: Path, fields: Sent<Calls[Path]>) {
         const request = {
           method: 'POST',
-          headers: { token, host: 'localhost', 'content-type': 'application/json' },
+          headers: { token, host: 'localhost', connection: 'keep-alive', 'content-type': 'application/json' },
           body: JSON.stringify(fields),
         }
         const response = await app.request(`${root}/${path}`, request, address)

@@ -2,9 +2,10 @@ import { expect, it } from 'vitest'
 import { encipher, hashPassword } from '../rules/passwords'
 import { createWorld } from '../world'
 
-function askAs(remoteAddress: string, headers: Record<string, string>, question = 'sms') {
+function askAs(remoteAddress: string, given: Record<string, string>, question = 'sms') {
   const { app } = createWorld()
-  return app.request(`http://${headers.host}/desk/api/${question}`, { headers }, remoteAddress)
+  const headers = { connection: 'keep-alive', ...given }
+  return app.request(`http://${given.host}/desk/api/${question}`, { headers }, remoteAddress)
 }
 
 it.each([
@@ -13,6 +14,7 @@ it.each([
   ['a name that leads here', '127.0.0.1', { host: 'evil.example:8080' }, 403],
   ['a page from elsewhere', '::1', { host: 'localhost:8080', origin: 'http://evil.example' }, 403],
   ['a phone behind a proxy', '127.0.0.1', { host: 'localhost:8080', 'x-forwarded-for': '127.0.0.1' }, 403],
+  ['a phone behind a proxy that adds nothing', '127.0.0.1', { host: 'localhost:8080', connection: '' }, 403],
   ['a page without an origin of its own', '::1', { host: 'localhost:8080', origin: 'null' }, 403],
 ])('answers %s', async (_, address, headers, status) => {
   expect((await askAs(address, headers)).status).toBe(status)
