@@ -35,7 +35,9 @@ it('survives phones whose answers the audio server refuses', async () => {
   const place = enter()
   await vi.waitFor(() => expect(tell).toHaveBeenCalledWith({ offer: 'offer' }))
   place.answered('garbage')
-  await vi.waitFor(() => expect(failures).toHaveBeenCalledWith(expect.stringContaining('JSEP error')))
+  await vi.waitFor(() =>
+    expect(failures).toHaveBeenCalledWith(expect.anything(), expect.stringContaining('JSEP error')),
+  )
 })
 
 it('survives a moment in which nobody knows who may talk', async () => {

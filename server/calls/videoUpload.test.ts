@@ -48,7 +48,7 @@ it('lets others see a video of a series once the operator has let it through', a
   expect(await listed(lin)).toEqual([])
 
   const waiting = (await desk.call('decisions', {})).data!
-  expect(waiting).toMatchObject([{ title: '短视频审核', videos: ['/oss/video/1.mp4'] }, {}])
+  expect(waiting).toMatchObject([{ title: 'New video', videos: ['/oss/video/1.mp4'] }, {}])
   await desk.call('decisions', { id: waiting[0]!.id, accept: true })
   await desk.call('decisions', { id: waiting[1]!.id, accept: false, reason: '画面不清晰' })
   expect(await listed(lin)).toEqual(['1 第一天'])

@@ -130,12 +130,12 @@ it('brings minors no notices of what is said in their groups', async () => {
   const group = { crowd_name: '周末爬山', crowd_logo: '' }
   const { session_code } = transact(world.db, (work) => createCrowd(work, bo, group))
   for (const user of [mei, lin]) {
-    await world.as(user).call('user/savecid', { cid: user.nickname })
+    await world.as(user).call('user/savecid', { cid: `phone ${user.id}` })
     await world.as(user).call('letter/joincrowd', { session_code })
   }
   await world.as(mei).call('zuser/setyoung', { value: encipher('1234') })
   await world.as(bo).call('letter/crowdchatadd', { session_code, memo: '加我微信' })
-  expect([mei, lin].map(({ nickname }) => world.pushes(nickname).length)).toEqual([0, 1])
+  expect([mei, lin].map(({ id }) => world.pushes(`phone ${id}`).length)).toEqual([0, 1])
 })
 
 it('shows minors only posts that an operator has found fit for them', async () => {
