@@ -157,7 +157,7 @@ test('an order is paid in another app, and disputed with proof', async ({ server
   await expect(toasts(phone)).toContainText(['投诉已提交，请等待处理'])
   const [decision] = await server.desk('decisions', {})
   expect(decision).toMatchObject({
-    title: '导师订单投诉',
+    title: 'Complaint about a mentor',
     pictures: [expect.any(String)],
     videos: [expect.any(String)],
   })

@@ -16,7 +16,7 @@ import type { Server } from './server'
 
 /** What the operator sees of the newest task, which is then published. */
 async function approve(server: Server) {
-  const asked = (await server.desk('decisions', {})).filter(({ title }) => title === '发布任务')
+  const asked = (await server.desk('decisions', {})).filter(({ title }) => title === 'New task')
   const task = asked.find(({ lines }) => lines.join().includes('周末调查'))!
   await server.desk('decisions', { id: task.id, accept: true })
   return task
