@@ -34,9 +34,9 @@ export function placeOfAddress(remote = '', forwardedFor?: string) {
 }
 
 /**
- * Lets in only who sits at this machine. Host and Origin are checked too: a page from elsewhere, open in
- * this machine's browser, also comes from the loopback address. So does everybody behind a proxy. One that adds nothing still
- * shows: browsers ask to keep their connection, and no proxy passes that on.
+ * Lets in only who sits at this machine. Host and Origin are checked too: a page from elsewhere, open in this machine's
+ * browser, also comes from the loopback address. So does everybody behind a proxy. Most that add nothing still show:
+ * browsers ask to keep their connection, and few proxies do. Those few have to add who is asking.
  */
 export const onlyThisMachine: MiddlewareHandler = async (c, next) => {
   const host = c.req.header('host') ?? ''
