@@ -1,8 +1,14 @@
 import { NoAnswer } from '@/kit/request'
 import { tryOnScopeDispose } from '@vueuse/core'
+import { computed, shallowReactive } from 'vue'
 
 /** In milliseconds. Phones can't tell for certain when a server is within reach again; one has to ask. */
 const PAUSE = 3000
+
+/** What is waiting for its next try. */
+const waiting = shallowReactive(new Set<object>())
+/** While something is missing on a page because the network is away. */
+export const reconnecting = computed(() => waiting.size > 0)
 
 function passOver(failure: unknown) {
   if (!(failure instanceof NoAnswer)) throw failure
@@ -19,17 +25,25 @@ export function untilAnswered<Args extends unknown[]>(load: (...args: Args) => P
   tryOnScopeDispose(() => {
     closed = true
     clearTimeout(timer)
+    waiting.delete(ask)
   })
 
-  return async function ask(...args: Args): Promise<void> {
+  async function ask(...args: Args): Promise<void> {
     clearTimeout(timer)
     const call = ++newest
+    const counts = () => call === newest && !closed
     try {
       await load(...args)
+      if (counts()) waiting.delete(ask)
     } catch (failure) {
-      if (failure instanceof NoAnswer && call === newest && !closed)
-        timer = setTimeout(() => void ask(...args).catch(passOver), PAUSE)
+      if (counts()) {
+        if (failure instanceof NoAnswer) {
+          waiting.add(ask)
+          timer = setTimeout(() => void ask(...args).catch(passOver), PAUSE)
+        } else waiting.delete(ask)
+      }
       throw failure
     }
   }
+  return ask
 }
