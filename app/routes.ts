@@ -66,7 +66,7 @@ export const routes: Route[] = [
   { path: 'pages/user/user', bar: 'own', animation: 'slide-in-bottom' },
   { path: 'pages/user/viewuser', bar: 'own', animation: 'slide-in-bottom' },
   { path: 'pages/user/tixian' },
-  { path: 'pages/user/recharge' },
+  { path: 'pages/user/recharge', barColor: 'linear-gradient(90deg, #8082fe, #967ff9)', barTextColor: '#fff' },
   { path: 'pages/room/soundroom', bar: 'own' },
   { path: 'pages/room/soundroomchat', bar: 'own', noBackSwipe: true },
   { path: 'pages/room/soundroompodcast', bar: 'own' },
@@ -117,7 +117,7 @@ export const routes: Route[] = [
   { path: 'pages/userinfo/edit', title: '修改资料' },
   { path: 'pages/friend/care-friend', bar: 'own' },
   { path: 'pages/friend/share-friend', bar: 'own' },
-  { path: 'pages/task/sign-task', title: '做任务赚星星' },
+  { path: 'pages/task/sign-task', title: '做任务赚星星', barColor: '#6d6ff5', barTextColor: '#fff' },
   { path: 'pages/task/sign-detail', title: '明细' },
   {
     path: 'pages/task/ts_index',
