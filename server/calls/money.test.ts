@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
+import { userById } from '../rules/accounts'
 import { closeAccount } from '../rules/closing'
 import { book } from '../rules/ledger'
 import { encipher } from '../rules/passwords'
@@ -135,6 +136,21 @@ it('adds each account once, and prefers the newest', async () => {
     { type: 1, is_default: 1, wechat_name: '小溪', card_number: '' },
     { ...card, is_default: 0, card_number: '6222021234567890' },
   ])
+})
+
+it('lists the WeChat account that somebody signs in with, and pays to it', async () => {
+  const { world, accounts: others } = await createEarner()
+  const enter = async () => {
+    const { data } = await world.services.call('wechat', { account: '山月' })
+    return (await world.stranger.call('user/appwxlogin', { code: data!.code })).data!
+  }
+  const { id } = await enter()
+  await enter()
+  const phone = world.as(userById(world.db, id))
+  const { data } = (await phone.call('withdrawal/paywithdrawal', {})).data!
+  expect(data).toMatchObject([{ type: 2, is_default: 1, wechat_name: '山月', card_number: '' }])
+  expect(data[0]!.wechat_avatar).toMatch(/^http.+\.jpg$/)
+  expect(await others()).toHaveLength(1)
 })
 
 it.each([

@@ -3,6 +3,7 @@ import { moneyCalls } from '#contract/money'
 import { PayoutType } from '#contract/withdrawals'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
+import { addressOf } from '../media/addresses'
 import { alipayOrder, wechatOrder } from '../outside/payment'
 import { alipayAccount } from '../outside/signIn'
 import { countOf } from '../queries'
@@ -69,13 +70,14 @@ export const money = serve(moneyCalls, {
     return { data }
   },
 
-  'withdrawal/paywithdrawal': ({ db, user }) => {
+  'withdrawal/paywithdrawal': ({ db, user, origin }) => {
     const data = payoutAccounts(db, user).map(({ id, type, wechat_name, account_number }, place) => ({
       id,
       type,
       is_default: Number(!place),
       wechat_name,
-      wechat_avatar: '',
+      // The stand-in for WeChat knows no pictures, so the account has that of its user.
+      wechat_avatar: type === PayoutType.wechat ? addressOf(user.avatar, origin) : '',
       card_number: type === PayoutType.bank ? (decipher(account_number) ?? '') : '',
     }))
     return { data }

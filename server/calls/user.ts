@@ -10,6 +10,7 @@ import { checkMobile, forCard, redeemCaptcha, sendCaptcha, SIGN_IN } from '../ru
 import { decipher, isPassword } from '../rules/passwords'
 import { userRecord } from '../rules/profiles'
 import { closeSession, openSession } from '../rules/sessions'
+import { keepWechatAccount } from '../rules/withdrawals'
 import { serve, waitFor } from '../serve'
 import { devices } from '../tables/devices'
 import type { User } from '../tables/users'
@@ -58,7 +59,9 @@ export const user = serve(userCalls, {
     const { openid, nickname } = account
     // Without a nickname of its own, the account shows the one from WeChat.
     const newcomer = { openid, nickname: '', nickname_wechat: withoutTurns(nickname) }
-    return signIn(work, userByOpenid(work.db, openid) ?? createUser(work, newcomer)).userinfo
+    const user = userByOpenid(work.db, openid) ?? createUser(work, newcomer)
+    keepWechatAccount(work, user, newcomer.nickname_wechat)
+    return signIn(work, user).userinfo
   },
 
   'user/univerify': (work, { access_token }) => {

@@ -20,7 +20,11 @@ const MOST_ACCOUNTS = 20
 export const FEE_PERCENT = 3
 
 type PayoutAccount = typeof payout_accounts.$inferSelect
-const kinds: Record<number, string> = { [PayoutType.bank]: '银行卡', [PayoutType.alipay]: '支付宝' }
+const kinds: Record<number, string> = {
+  [PayoutType.bank]: '银行卡',
+  [PayoutType.alipay]: '支付宝',
+  [PayoutType.wechat]: '微信',
+}
 
 /** Adds an account of the user's own. One that is there already gets its newest name. */
 export function addPayoutAccount(
@@ -35,6 +39,22 @@ export function addPayoutAccount(
   db.insert(payout_accounts)
     .values(row)
     .onConflictDoUpdate({ target: [user_id, type, account_number], set: row })
+    .run()
+}
+
+/** The WeChat account that a user signs in with takes money without being added. Any other one is preferred to it. */
+export function keepWechatAccount({ db }: Work, user: User, nickname: string) {
+  const { user_id, type, account_number } = payout_accounts
+  const row = {
+    user_id: user.id,
+    type: PayoutType.wechat,
+    wechat_name: nickname,
+    account_number: encipher(user.openid),
+    used_at: 0,
+  }
+  db.insert(payout_accounts)
+    .values(row)
+    .onConflictDoUpdate({ target: [user_id, type, account_number], set: { wechat_name: nickname } })
     .run()
 }
 
