@@ -8,6 +8,9 @@ export type StarTaskCode = 'follow' | 'like' | 'letter' | 'gift' | 'voice' | 'id
 /** The field of the own record that belongs to a task: 1 once its stars have been collected, before that 0. */
 export type StarTaskFlag = `task_${StarTaskCode}`
 
+/** What watching a video earns. */
+export const VIDEO_STARS = 5
+
 /** One of the seven days that a round of signing in has. Pictures of these records ship with the app server. */
 export interface SignDay {
   is_complete: number

@@ -10,6 +10,7 @@ import { suggestNames } from '../rules/nicknames'
 import { encipher } from '../rules/passwords'
 import { changesLeft, countChange } from '../rules/profileChanges'
 import { applyForRegion, expectRegion } from '../rules/regions'
+import { rewardVideo } from '../rules/stars'
 import { type Context, serve } from '../serve'
 import { type User, users } from '../tables/users'
 
@@ -19,6 +20,7 @@ const rewards = new Map<string, (context: Context) => void>([
     'change_name',
     (context) => change(context, { nickname_free_count: context.user.nickname_free_count + 1 }),
   ],
+  ['get_stars_score', (context) => rewardVideo(context, context.user)],
 ])
 
 // A change that is there already counts nothing: the phone asks again when an answer was lost.
@@ -65,7 +67,7 @@ export const profile = serve(profileCalls, {
   'uniad/overad': (context, { code, type }) => {
     const reward = rewards.get(code)
     if (!reward || !type || !redeemVideo(context, context.user.waste_id, code))
-      throw new Refusal('看完视频才能增加次数')
+      throw new Refusal('看完视频才能获得奖励')
     reward(context)
   },
 })

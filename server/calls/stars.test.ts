@@ -1,18 +1,19 @@
 import { eq } from 'drizzle-orm'
 import { expect, it } from 'vitest'
 import { Mark } from '#contract/marks'
+import { VIDEO_STARS } from '#contract/stars'
 import { transact } from '../database'
 import { finishTask } from '../rules/tasks'
 import { seedGifts } from '../seed/gifts'
 import { articles } from '../tables/articles'
-import { users } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { createWorld } from '../world'
 
 const DAY = 86_400
 
-function createVisitor() {
+function createVisitor(given?: Partial<User>) {
   const world = createWorld()
-  const mei = world.person()
+  const mei = world.person(given)
   const phone = world.as(mei)
   return {
     world,
@@ -43,7 +44,7 @@ it('pays for one sign-in a day, on whichever phone', async () => {
 })
 
 it('gives a coupon on the seventh day, then begins a new round', async () => {
-  const { world, phone, sign, board, record } = createVisitor()
+  const { world, phone, sign, board, record } = createVisitor({ common_score: 500 })
   const signedDays = async () => (await board()).sign.filter(({ is_complete }) => is_complete).length
   const coupons = async () => (await phone.call('ucenter/account', {})).data!.bundle
 
@@ -111,4 +112,27 @@ it('pays once for ever for what is done once', async () => {
   world.wait(DAY)
   expect(await phone.call('dailytask/receive', { task_id: id })).toMatchObject({ code: 0 })
   expect(await record()).toMatchObject({ task_identity: 1 })
+})
+
+it('rewards each level that stars lead to, once', async () => {
+  const { phone, sign, world } = createVisitor({ common_score: 95 })
+  const gifts = async () => (await phone.call('ucenter/account', {})).data!.bundle.map(({ title }) => title)
+  await sign()
+  expect(await gifts()).toEqual(['经验加速卡'])
+  const { data } = (await phone.call('notice/mynotice', { page: 1 })).data!
+  expect(data[0]!.memo).toContain('小有名气')
+  world.wait(DAY)
+  await sign()
+  expect(await gifts()).toHaveLength(1)
+})
+
+it('pays stars for a video that was watched', async () => {
+  const { world, mei, phone, record } = createVisitor()
+  const code = 'get_stars_score'
+  const earn = async () => (await phone.call('uniad/overad', { code, type: 1 })).code
+  const { data: play } = await world.ads.call('start', { userId: mei.waste_id, extra: code })
+  expect(await earn()).toBe(0)
+  await world.ads.call('end', { play: play! })
+  expect([await earn(), await earn()]).toEqual([1, 0])
+  expect(await record()).toMatchObject({ common_virtual_price: VIDEO_STARS, common_score: VIDEO_STARS })
 })

@@ -5,12 +5,12 @@ import { coupons } from '../tables/stars'
 import type { User } from '../tables/users'
 import { shopItem } from './starShop'
 
-/** What a full round of signing in brings. */
-const GIFT_COUPON = 1
-
-export function giveCoupon({ db, now }: Work, user: User) {
-  const endtime = now + shopItem(GIFT_COUPON).use_day * 86_400
-  db.insert(coupons).values({ user_id: user.id, item_id: GIFT_COUPON, createtime: now, endtime }).run()
+/** Gives a user an item of the star shop. It holds from now on. */
+export function giveCoupon({ db, now }: Work, user: User, item_id: number) {
+  const item = shopItem(item_id)
+  const endtime = now + item.use_day * 86_400
+  db.insert(coupons).values({ user_id: user.id, item_id, createtime: now, endtime }).run()
+  return item
 }
 
 /** The coupons that still hold, the next to end first. */

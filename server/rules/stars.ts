@@ -1,5 +1,7 @@
 import { eq, sql } from 'drizzle-orm'
-import type { SignDay, StarReward } from '#contract/stars'
+import type { Level } from '#contract/levels'
+import { NoticeKind } from '#contract/notice'
+import { type SignDay, type StarReward, VIDEO_STARS } from '#contract/stars'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
 import type { Work } from '../database'
@@ -7,11 +9,14 @@ import type { Reason } from '../tables/ledger'
 import { type User, users } from '../tables/users'
 import { giveCoupon } from './coupons'
 import { book } from './ledger'
+import { ladders } from './levels'
+import { notify } from './notices'
 
 export const star = '/assets/avatarframe/currency/40/xing40.png'
 
 /** Stars for each day of a round. The last one also brings a coupon; then a new round begins. */
 const round = [10, 10, 15, 15, 20, 20, 50]
+const SIGN_IN_COUPON = 1
 
 interface Earning {
   stars: number
@@ -23,12 +28,27 @@ interface Earning {
 /** Stars count twice: as money that can be spent, and as points that lead to levels and stay. */
 export function earnStars(work: Work, user: User, { stars, ...earning }: Earning) {
   book(work, { to: user, cents: stars * 100, currency: 'account_common_virtual_price', ...earning })
-  work.db
+  const { common_score } = work.db
     .update(users)
     .set({ common_score: sql`${users.common_score} + ${stars}` })
     .where(eq(users.id, user.id))
-    .run()
+    .returning()
+    .get()
+  for (const { id, title, min_number } of ladders.common)
+    if (min_number > common_score - stars && min_number <= common_score) welcomeTo(work, user, { id, title })
 }
+
+/** What each level brings, by its id: an item of the star shop. Everybody begins at the first one. */
+const levelGifts: Record<number, number> = { 2: 3, 3: 1, 4: 2, 5: 6, 6: 5, 7: 7 }
+
+function welcomeTo(work: Work, user: User, { id, title }: Pick<Level, 'id' | 'title'>) {
+  const gift = giveCoupon(work, user, levelGifts[id]!)
+  const memo = `恭喜你升级到“${title}”，获得奖励：${gift.title}，有效期${gift.use_day}天。`
+  notify(work, user.id, { classify: NoticeKind.system, memo })
+}
+
+export const rewardVideo = (work: Work, user: User) =>
+  earnStars(work, user, { stars: VIDEO_STARS, reason: 'daily_task', subject: 'video', memo: '观看视频' })
 
 export const hasSigned = (user: User, now: number) => user.signed_at >= startOfDay(now)
 
@@ -60,6 +80,6 @@ export function signIn(work: Work, user: User): StarReward & { coupon: boolean }
   const stars = round[day]!
   earnStars(work, user, { stars, reason: 'sign_in', memo: '每日签到' })
   const coupon = day === round.length - 1
-  if (coupon) giveCoupon(work, user)
+  if (coupon) giveCoupon(work, user, SIGN_IN_COUPON)
   return { image: pictures(day).icon, virtual_price: stars, unit: '星星', total, coupon }
 }
