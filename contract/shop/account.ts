@@ -20,6 +20,12 @@ export interface ShopProfile {
 /** What "user/sendcaptcha" sends the codes of "user/adduserinfo" for. */
 export const ACCOUNT_CODE = 'shopaccount'
 
+/** Why something can't be a payment password: it has 6 to 16 letters and digits, some of each. */
+export function paymentPasswordRefusal(password: string) {
+  if (/^\d{6,16}$/.test(password)) return '密码不能全是数字'
+  if (!/^(?=.*\d)(?=.*[a-z])[a-z\d]{6,16}$/i.test(password)) return '密码过于简单'
+}
+
 /** The answer of the shop server's "common/upload": a full address under both names. */
 export interface ShopUpload {
   url: string
@@ -42,8 +48,12 @@ export const accountCalls = {
     { type: z.literal('mobile'), mobile: text, code: text },
     /** The new password, and the old one; that is empty where there was none yet. */
     { type: z.literal('password'), value: text, old: text },
-    { type: z.enum(['nickname', 'sex', 'email', 'paypwd']), value: text.or(whole).optional() },
+    /** The payment password. The code has gone to the user's own number. */
+    { type: z.literal('paypwd'), value: text, code: text },
+    { type: z.enum(['nickname', 'sex', 'email']), value: text.or(whole).optional() },
   ),
+  /** The account has no address for mail, so nothing is sent. */
+  'user/sendemail': call<null>()({ email: text.optional() }),
   /** How the operator can pay the user. `paycode` is the address or the path of an uploaded picture. */
   'user/registerchannel': call<null>()({ wechat: text, yphone: text, paycode: text }),
 

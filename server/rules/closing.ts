@@ -105,6 +105,7 @@ export function closeAccount(work: Work, user: User) {
       ...empty,
       username: null,
       password_hash: null,
+      payment_password_hash: null,
       mobile: null,
       openid: randomBytes(16).toString('hex'),
       closed_at: now,

@@ -11,6 +11,8 @@ export const users = sqliteTable(
     openid: text().notNull().unique(),
     username: text().unique(),
     password_hash: text(),
+    /** What a shop may ask for before it takes a payment. */
+    payment_password_hash: text(),
     mobile: text().unique(),
 
     nickname: text().notNull(),

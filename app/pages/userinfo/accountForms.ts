@@ -1,4 +1,5 @@
 import type { Answer } from '#contract/call'
+import { paymentPasswordRefusal } from '#contract/shop/account'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
 import { isMobile } from '@/common/texts'
@@ -23,13 +24,15 @@ interface Form {
   fields: { name: keyof Input; label?: string; placeholder: string; type?: 'password' | 'tel' }[]
   /** Told where there is nothing to fill in. */
   hint?: string
+  /** Where the code goes, unless the user types that. */
+  mobile?: string
   /** Why it can't be sent yet. */
   refusal?: () => string | undefined
   send: () => Promise<Answer<null>>
 }
 
 export function accountForms() {
-  const { wechat, wechat_money_qr: paycode, mobile: yphone } = useSession().userInfo.value
+  const { wechat, wechat_money_qr: paycode, mobile } = useSession().userInfo.value
   const input = reactive<Input>({
     username: '',
     password: '',
@@ -38,7 +41,7 @@ export function accountForms() {
     mobile: '',
     code: '',
     wechat,
-    yphone,
+    yphone: mobile,
     paycode,
   })
 
@@ -88,6 +91,21 @@ export function accountForms() {
         $shop('user/adduserinfo', 'post', { type: 'password', value: input.password, old: input.old }),
     },
 
+    paypwd: {
+      fields: [
+        { name: 'password', placeholder: '支付密码，6-16位字母和数字', type: 'password' },
+        { name: 'confirm_password', placeholder: '确认支付密码', type: 'password' },
+        { name: 'code', placeholder: '验证码' },
+      ],
+      mobile,
+      refusal() {
+        if (input.confirm_password !== input.password) return '密码确认失败'
+        return paymentPasswordRefusal(input.password)
+      },
+      send: () =>
+        $shop('user/adduserinfo', 'post', { type: 'paypwd', value: input.password, code: input.code }),
+    },
+
     channel: {
       fields: [
         { name: 'wechat', placeholder: '微信号' },
@@ -104,14 +122,10 @@ export function accountForms() {
     },
   }
 
-  const hints = new Map([
-    ['email', '我们用手机号联系你，不用填写邮箱'],
-    ['paypwd', '现在付款不需要支付密码，不用设置'],
-  ])
   /** The others have nothing to fill in, and send what they were opened with. */
   const bare = (type: string, value?: string): Form => ({
     fields: [],
-    hint: hints.get(type),
+    hint: type === 'email' ? '我们用手机号联系你，不用填写邮箱' : undefined,
     send: () => $shop('user/adduserinfo', 'post', { type: type as 'nickname', value }),
   })
 

@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import { expect, it } from 'vitest'
 import type { ShopUpload } from '#contract/shop/account'
-import { encipher, hashPassword } from '../../rules/passwords'
+import { userById } from '../../rules/accounts'
+import { encipher, hashPassword, isPassword } from '../../rules/passwords'
 import { shops } from '../../shop/catalogue'
 import { createWorld } from '../../world'
 
@@ -46,6 +47,22 @@ it('binds a user name with a code that the own phone has received', async () => 
   expect(await bind('taken_name', mobile, code)).toBe('用户名已被使用')
   expect(await bind('xiaomei_2', mobile, code)).toBe('保存成功')
   expect(await signsIn('xiaomei_2', 'newsecret')).toBe(1)
+})
+
+it('sets a payment password with a code that the own phone has received', async () => {
+  const { world, mei, call, codeFor, signsIn } = await createAccount()
+  const set = async (value: string, code: string) =>
+    (await call('user/adduserinfo', { type: 'paypwd', value, code })).msg
+  const code = await codeFor(mobile)
+  expect(await set('123456', code)).toBe('密码不能全是数字')
+  for (const simple of ['abcdef', 'abc12', 'abc 123', `a1${'b'.repeat(15)}`])
+    expect(await set(simple, code)).toBe('密码过于简单')
+  expect(await set('abc123', '0000')).toBe('验证码不正确')
+  expect(await set('abc123', code)).toBe('保存成功')
+  const { payment_password_hash } = userById(world.db, mei.id)
+  expect(await isPassword('abc123', payment_password_hash)).toBe(true)
+  // The one for signing in stays.
+  expect(await signsIn('xiaomei', 'secret88')).toBe(1)
 })
 
 it('takes a payment code as a picture from whoever is signed in', async () => {

@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { ACCOUNT_CODE, accountCalls } from '#contract/shop/account'
+import { ACCOUNT_CODE, accountCalls, paymentPasswordRefusal } from '#contract/shop/account'
 import { accepted, Refusal } from '../../answer'
 import { countUse, forgiveUse } from '../../limits'
 import { bucketPlaceOf } from '../../media/addresses'
@@ -80,6 +80,12 @@ export const account = serve(accountCalls, {
         countUse({ registrations: context.address })
         return hashPassword(fields.password)
       }
+      if (fields.type === 'paypwd') {
+        const refused = paymentPasswordRefusal(fields.value)
+        if (refused) throw new Refusal(refused)
+        countUse({ registrations: context.address })
+        return hashPassword(fields.value)
+      }
       if (fields.type !== 'password') return undefined
       checkNewPassword(fields.value)
       await proveOldPassword(context, fields.old)
@@ -98,13 +104,20 @@ export const account = serve(accountCalls, {
           change(context, { password_hash })
           return accepted('保存成功')
         case 'paypwd':
-          throw new Refusal('暂不支持设置支付密码')
+          if (!context.user.mobile) throw new Refusal('请先绑定手机号')
+          redeemCaptcha(context, context.user.mobile, ACCOUNT_CODE, fields.code)
+          change(context, { payment_password_hash: password_hash })
+          return accepted('保存成功')
         default:
           // The form of the others has nothing to fill in, and sends what it was opened with.
           return accepted('资料没有变化')
       }
     },
   ),
+
+  'user/sendemail': () => {
+    throw new Refusal('暂不支持发送邮件，请使用手机验证码')
+  },
 
   'user/registerchannel': ({ db, user, origin }, { wechat, yphone, paycode }) => {
     if (!wechat.trim() || wechat.length > 50) throw new Refusal('请正确填写微信账号!')
