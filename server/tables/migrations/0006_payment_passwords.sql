@@ -1,0 +1,1 @@
+ALTER TABLE `users` ADD `payment_password_hash` text;
