@@ -3,6 +3,7 @@ import { call, type PagedData } from './call'
 import { paging, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Level } from './levels'
+import { hasUnsupportedSymbol } from './symbols'
 import { isBlank } from './titles'
 
 // Users pay others for small tasks. Whoever takes a task gets an order, hands in a proof, and is paid once the publisher
@@ -45,6 +46,7 @@ export function taskRefusal(task: { task_title: string; task_number: string; tas
   const { task_title, task_number, task_unit_money } = task
   if (isBlank(task_title) || task_title.trim().length < 2 || task_title.length > 10)
     return '任务标题填写不正确'
+  if (hasUnsupportedSymbol(task_title)) return '任务标题中包含特殊字符!'
   if (!/^[1-9]\d*$/.test(task_number) || Number(task_number) > 100) return '任务数量填写不正确'
   if (!/^(\d{1,3}|\d{1,2}\.\d{1,2})$/.test(task_unit_money) || Number(task_unit_money) < 1)
     return '任务单价填写不正确'

@@ -56,6 +56,8 @@ async function take(user: User, { task_code }: { task_code: string }) {
 
 it('holds the money of a task until it is paid, and returns that of one which is refused', async () => {
   expect((await world.as(lin).call('task/addtask', form)).code).toBe(2)
+  const symbols = { ...form, task_title: '调查😀' }
+  expect((await world.as(mei).call('task/addtask', symbols)).msg).toBe('任务标题中包含特殊字符!')
   const forGood = { ...form, settlement_time: Number.MAX_SAFE_INTEGER }
   expect((await world.as(mei).call('task/addtask', forGood)).msg).toBe('任务结算时间最晚为一年后')
   await world.as(mei).call('task/addtask', { ...form, purchase_id: 'a' })
