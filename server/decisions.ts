@@ -33,6 +33,8 @@ interface Rule extends Matter {
   amounts?: string[]
   /** What the operator gets to see in place of what the row holds, such as secrets that no table may hold. */
   show?: (db: Database, decision: PendingDecision) => Shown
+  /** What changes for the user once an operator has it before them. */
+  takeUp?: (work: Work, decision: PendingDecision) => void
   decide: (work: Work, decision: PendingDecision, accept: boolean, reason: string, amounts: number[]) => void
 }
 
@@ -60,7 +62,9 @@ const rules: Record<PendingDecision['kind'], Rule> = {
 
 const addressOf = (path: string) => `/oss/${path}`
 
-export function pendingDecisions(db: Database): Decision[] {
+/** What an operator gets to see. */
+export function pendingDecisions(work: Work): Decision[] {
+  const { db } = work
   return (
     db
       .select({ decision: decisions, user: users })
@@ -70,7 +74,8 @@ export function pendingDecisions(db: Database): Decision[] {
       .orderBy(eq(decisions.kind, 'shop_order'), asc(decisions.id))
       .all()
       .map(({ decision, user }) => {
-        const { amounts = [], show, ...matter } = rules[decision.kind]
+        const { amounts = [], show, takeUp, ...matter } = rules[decision.kind]
+        takeUp?.(work, decision)
         const shown: Shown = show?.(db, decision) ?? decision
         const { title, accepting } = { ...matter, ...shown }
         const { lines, pictures, sounds = [], videos = [] } = shown

@@ -23,7 +23,7 @@ export const desk = serve(deskCalls, {
 
   decisions: (work, { id, accept, reason, amounts }) => {
     if (id) decide(work, id, accept, reason, amounts)
-    return pendingDecisions(work.db)
+    return pendingDecisions(work)
   },
 
   coins: (work, { waste_id, amount }) => {

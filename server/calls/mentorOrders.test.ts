@@ -206,6 +206,7 @@ it.each([
 
     const [decision] = (await world.desk.call('decisions', {})).data!
     expect(decision).toMatchObject({ pictures: ['/oss/a.jpg'], videos: ['/oss/b.mp4'] })
+    expect(await buyer.orders()).toMatchObject([{ state: OrderState.examined }])
     await world.desk.call('decisions', { id: decision!.id, accept })
     expect([await buyer.balance(), await mentor.balance()]).toEqual(balances)
     expect(await buyer.orders()).toMatchObject([{ state: OrderState.settled }])

@@ -119,6 +119,11 @@ export const complaintCheck = {
     }
   },
 
+  takeUp(work: Work, decision: PendingDecision) {
+    const { order } = orderOf(work.db, decision)
+    if (order.state === OrderState.complained) changeOrder(work, order, { state: OrderState.examined })
+  },
+
   decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
     const { order, mentor } = orderOf(work.db, decision)
     const isHeld = heldFor(work.db, moneyOf(order)) > 0
