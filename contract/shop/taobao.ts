@@ -84,6 +84,8 @@ export const taobaoCalls = {
     sort: choice,
     /** 1: goods of known brands only. */
     brand: choice,
+    /** The number of a goods: those that are like it, instead of a category. */
+    like: choice,
   }),
   'dataoke/tbdu': list({ ...paging, cids: choice, sort: choice }),
   'dataoke/tbdi': list({ ...paging, cids: choice, sort: choice }),

@@ -74,6 +74,24 @@ it('knows each JD goods by its number in both records', async () => {
   expect((await call('jtt/jttgoodslist', { keyword: '' })).data).toEqual([])
 })
 
+it('finds goods at Taobao that are like another one', async () => {
+  const { call } = createBuyer()
+  const [one] = (await call('dataoke/tbgoodslist', {})).data!
+  const { data: alike } = await call('dataoke/tbgoodslist', { like: one!.id })
+  expect(alike![0]!.tbcid).toBe(one!.tbcid)
+  expect(alike!.map(({ id }) => id)).not.toContain(one!.id)
+})
+
+it('finds goods at Pinduoduo that are like another one, however far down the shop somebody was', async () => {
+  const { call } = createBuyer()
+  const fewest = shops.pdd.all
+    .filter(({ isGone }) => !isGone)
+    .toSorted((one, other) => shops.pdd.like(one).length - shops.pdd.like(other).length)[0]!
+  const wanted = { goods_sign_list: [fewest.sign], channel_type: '3', limit: '20', offset: 80 }
+  const { data } = await call('vendor/index', wanted)
+  expect(data!.goods_basic_detail_response.list).not.toEqual([])
+})
+
 it('finds something for every word that it suggests', async () => {
   const fixed = ['键盘', '鼠标', '显示器', '电脑主机', '蓝牙音箱', '笔记本电脑', '鼠标垫', 'USB', 'USB3.0']
   const { call } = createBuyer()

@@ -34,7 +34,9 @@ export const pinduoduo = serve(pinduoduoCalls, {
   'vendor/index': (reader, { limit, offset, goods_sign_list }) => {
     const [sign] = goods_sign_list
     const found = sign ? shop.like(expectGoods('pdd', sign)) : shop.all
-    const list = found.slice(offset, offset + limit).map((goods) => pddGoods(reader, goods))
+    // Whoever has come by a later part of the shop sees similar goods, too, though there may be few.
+    const start = offset % found.length
+    const list = found.slice(start, start + limit).map((goods) => pddGoods(reader, goods))
     return { goods_basic_detail_response: { list, list_id: sign ?? 'all' } }
   },
 

@@ -82,7 +82,8 @@ export const taobao = serve(taobaoCalls, {
       })),
     })),
 
-  'dataoke/tbgoodslist': (reader, { cids, subcid, sort, brand, ...paging }) => {
+  'dataoke/tbgoodslist': (reader, { cids, subcid, sort, brand, like, ...paging }) => {
+    if (like) return listed(reader, shop.like(expectGoods('tb', like)), paging, orders[sort])
     const place = subcid || cids
     return listed(reader, brand ? brands.filter(isIn(place)) : shop.shelf(place), paging, orders[sort])
   },

@@ -14,6 +14,7 @@ const shown = ({ id, mainPic, title, actualPrice, originalPrice }: TbGoods): Hom
   id,
   goods: { picture: mainPic, title, price: actualPrice, former: originalPrice },
   way: { to: '/pages/tb/tb_detail', query: { id } },
+  similar: () => ({ to: '/pages/tb/tb_list', query: { like: id, title: '相似商品' } }),
 })
 
 export const taobao: ShopHome = {

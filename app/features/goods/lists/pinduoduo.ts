@@ -86,6 +86,8 @@ export const likeList = ({ param, activity_name }: Query): List => {
       list_id = answer?.goods_basic_detail_response.list_id
       return answer?.goods_basic_detail_response.list
     },
+    // Whichever is chosen, the shop answers goods that are alike.
+    categories: options(0),
   }
 }
 

@@ -142,8 +142,8 @@ export const tb_buy = ({ activity_name }: Query): List => ({
   open: byGoodsId,
 })
 
-/** The goods of a category, of one below it, or of known brands. */
-export const tb_list = ({ cids = '', title, activity_name, eliteId }: Query): List => ({
+/** The goods of a category, of one below it, of known brands, or those that are like another one. */
+export const tb_list = ({ cids = '', title, activity_name, eliteId, like }: Query): List => ({
   ...shown,
   title: title ?? activity_name,
   load: (asked) =>
@@ -152,11 +152,12 @@ export const tb_list = ({ cids = '', title, activity_name, eliteId }: Query): Li
         ...paging(asked),
         sort: asked.code,
         brand: eliteId ? 1 : 0,
+        like,
         ...(asked.category ? { subcid: asked.category } : { cids, subcid: '' }),
       }),
     ),
   tabs: byPrice,
-  categories: within(Number(cids)),
+  categories: like ? undefined : within(Number(cids)),
 })
 
 export const tb_catlist = ({ subcid, subcname, parent_id }: Query): List => ({
