@@ -14,12 +14,11 @@ export async function oldJdData(call: Promise<Answer<OldJdAnswer>>) {
 
 export const oldJdRecord: GoodsRecord<OldJdGoods> = {
   idOf: ({ skuId }) => skuId,
-  show: ({ skuName, priceInfo, imageInfo, inOrderCount30Days }) => ({
+  show: ({ skuName, priceInfo, imageInfo }) => ({
     picture: imageInfo.imageList[0]?.url ?? '',
     title: skuName,
     price: priceInfo.lowestCouponPrice,
     former: priceInfo.lowestPrice,
-    sales: `已售 ${inOrderCount30Days}`,
   }),
   open({ skuId, priceInfo, shopInfo, inOrderCount30Days }) {
     const { lowestCouponPrice, lowestPrice } = priceInfo

@@ -43,6 +43,10 @@ const rankings = new Map([
   ['discountCount', shop.all.toSorted(highest('couponsTaken'))],
 ])
 
+/** What the older service offers: some of it with a video. */
+const filmed = shop.all.filter(({ video }) => video)
+const oldGoods = [...filmed.slice(0, 3), ...shop.all.filter(({ video }) => !video).slice(0, 9)]
+
 const findAll = (keyword: string, most: number) => shop.search(keyword).slice(0, most)
 
 const oldRecord = (reader: Reader, goods: Goods): OldJdGoods => {
@@ -53,6 +57,7 @@ const oldRecord = (reader: Reader, goods: Goods): OldJdGoods => {
     // Its pages show both prices of every goods.
     priceInfo: { lowestCouponPrice: lowestCouponPrice || lowestPrice, lowestPrice },
     detailImages: record.imageInfo.imageList.map(({ url }) => url).join(),
+    video_urls: goods.video ? [addressOf(goods.video, reader.origin)] : [],
   }
 }
 
@@ -116,13 +121,7 @@ export const jd = serve(jdCalls, {
     keepChoice(context, 'jtt', record)
   },
 
-  'dravin/goods': (reader) =>
-    oldAnswer(
-      entries
-        .get('sift')!
-        .slice(0, 12)
-        .map((goods) => oldRecord(reader, goods)),
-    ),
+  'dravin/goods': (reader) => oldAnswer(oldGoods.map((goods) => oldRecord(reader, goods))),
   'dravin/detail': (reader, { skuid }) => {
     const goods = shop.find(skuid)
     return oldAnswer(goods ? [oldRecord(reader, goods)] : [])

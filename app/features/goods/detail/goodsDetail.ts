@@ -25,6 +25,8 @@ export interface ShownGoods {
   title: string
   pictures: string[]
   video?: string
+  /** The video is the first of the pictures, and not offered by a button. */
+  filmFirst?: true
   /** Missing where the shop tells none. Yuan; `ratio` is the part of the former price that is left. */
   price?: { now: number | string; former: number | string; ratio: number }
   /** "销量: 1.2万+" */

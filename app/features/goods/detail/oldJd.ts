@@ -7,11 +7,12 @@ import { jt_search_detail } from './jd'
 type Query = Partial<Record<'skuid' | 'price' | 'couponprice' | 'count' | 'shopname', string>>
 type Goods = JdUnionGoods & Pick<OldJdGoods, 'detailImages' | 'video_urls'>
 
-const { show, ...settings } = jt_search_detail({})
+/** Few orders of the last 30 days stand for more in all. */
+const salesOf = (count: number) => (count < 30 ? count * 16 : count)
 
 /** A goods of the older JD service. What its list knows of the goods comes with the address. */
 export const jd_detail = ({ skuid = '0', ...known }: Query): GoodsDetailOf<Goods> => ({
-  ...settings,
+  ...jt_search_detail({}),
   async load() {
     const [goods] = (await oldJdData($shop('dravin/detail', 'post', { skuid: Number(skuid) }))) ?? []
     if (!goods) return
@@ -19,15 +20,21 @@ export const jd_detail = ({ skuid = '0', ...known }: Query): GoodsDetailOf<Goods
     const priceInfo = { lowestCouponPrice, lowestprice: lowestPrice, goods_price: lowestPrice }
     return { ...goods, priceInfo }
   },
-  show(goods, ratio) {
-    const shown = show(goods, ratio)
-    const { couponprice: now = shown.price!.now, price: former = shown.price!.former } = known
+  show({ priceInfo, categoryInfo: path, ...goods }) {
+    const { couponprice: now = priceInfo!.lowestCouponPrice, price: former = priceInfo!.goods_price } = known
     return {
-      ...shown,
+      title: goods.skuName,
+      pictures: goods.imageInfo.imageList.map(({ url }) => url),
       video: goods.video_urls?.[0],
+      filmFirst: true,
       price: { now, former, ratio: Number(now) / Number(former) },
-      sales: `销量: ${known.count ?? goods.inOrderCount30Days}`,
-      shop: { ...shown.shop, name: known.shopname ?? shown.shop.name },
+      sales: `销量: ${salesOf(Number(known.count ?? goods.inOrderCount30Days))}`,
+      figures: [],
+      shop: {
+        name: known.shopname ?? goods.shopInfo?.shopName ?? '',
+        facts: path ? [`${path.cid1Name}>${path.cid2Name}>${path.cid3Name}`] : [],
+      },
+      remarks: [],
       details: goods.detailImages?.split(','),
     }
   },
