@@ -69,9 +69,13 @@ export const jt_detail = ({
 }: Query): GoodsDetailOf<JttGoods> => ({
   ...shared,
   async load() {
-    const found = await dataOrTell($shop('jtt/jttgoodslist', 'post', { keyword: skuIds, skuIds }))
+    const asked = { keyword: skuIds, skuIds }
+    const [found, details] = await Promise.all([
+      dataOrTell($shop('jtt/jttgoodslist', 'post', asked)),
+      dataOrTell($shop('jtt/jttdetail', 'post', asked)),
+    ])
     if (found && !found[0]) showToast('数据获取异常')
-    return found?.[0]
+    return found?.[0] && { ...found[0], detailimgList: details?.[0]?.img_array }
   },
 
   link(goods) {

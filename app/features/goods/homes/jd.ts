@@ -4,10 +4,13 @@ import { $shop } from '@/common/http'
 import { visit } from '@/common/navigation'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
+/** The page that shows what comes from one of the shop server's calls. */
+const pageOf = (methods: string) => `/pages/jtt/${methods === 'jttsekill' ? 'jt_sekill' : 'jt_active'}`
+
 const entry = (title: string, eliteId: string, icon: string, methods = 'jttgoodslist'): Entry => ({
   title,
   icon: `c-icon/jtt-${icon}.png`,
-  way: { to: '/pages/jtt/jt_active', query: { eliteId, activity_name: title, methods } },
+  way: { to: pageOf(methods), query: { eliteId, activity_name: title, methods } },
 })
 
 const shown = ({ goods_id, goods_img, short_name, final_price, goods_price }: JttGoods): HomeGoods => ({

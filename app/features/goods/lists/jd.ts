@@ -29,36 +29,32 @@ const shown = {
   most: 60,
 } satisfies Partial<List>
 
-const paging = ({ page }: Asked) => ({ pageIndex: page, pageSize: 20 })
+const paging = ({ page }: Pick<Asked, 'page'>) => ({ pageIndex: page, pageSize: 20 })
 
 const categories = () => jdTree(0)
 const within = (parent: string) => async () => (await jdTree(parent))?.[0]?.below
 
-/** The goods of an entry of the home. */
-const entry = (asked: Asked, eliteId: string | undefined, h: number) => ({
-  ...paging(asked),
-  goods_type: asked.category,
-  eliteId,
-  h,
-})
+/** The calls that an entry of the home can name, the first one unless it does. */
+const entryCalls = ['jtt/jttgoodslist', 'jtt/subsidygoods', 'jtt/jttsekill'] as const
 
+/** The goods of an entry of the home. */
 export const jt_active = ({ eliteId, activity_name, methods }: Query): List => {
-  const path = methods === 'subsidygoods' ? 'jtt/subsidygoods' : 'jtt/jttgoodslist'
+  const path = entryCalls.find((path) => path === `jtt/${methods}`) ?? entryCalls[0]
   return {
     ...shown,
     title: activity_name,
-    load: (asked) => dataOrTell($shop(path, 'post', entry(asked, eliteId, new Date().getHours()))),
+    load({ category: goods_type, ...asked }) {
+      const hour = new Date().getHours()
+      // A flash sale begins every two hours.
+      const h = path === 'jtt/jttsekill' ? hour - (hour % 2) : hour
+      return dataOrTell($shop(path, 'post', { ...paging(asked), goods_type, eliteId, h }))
+    },
     categories,
   }
 }
 
-/** A flash sale begins every two hours. */
 export const jt_sekill = (query: Query): List => ({
-  ...jt_active(query),
-  load(asked) {
-    const hour = new Date().getHours()
-    return dataOrTell($shop('jtt/jttsekill', 'post', entry(asked, query.eliteId, hour - (hour % 2))))
-  },
+  ...jt_active({ ...query, methods: 'jttsekill' }),
   show: (goods) => ({ ...shown.show(goods), picture: goods.imageUrl, price: goods.secKillPrice }),
   tabs: tabsBy(({ secKillPrice }) => secKillPrice),
 })
