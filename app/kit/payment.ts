@@ -1,5 +1,6 @@
 import type { paymentCalls, WechatOrder } from '#contract/money'
 import { promiseTimeout } from '@vueuse/core'
+import { device } from './device'
 import { askOutside } from './messages'
 import { callerOf } from './services'
 
@@ -11,6 +12,10 @@ export type Payment =
 const apps = { alipay: '支付宝', wxpay: '微信支付' }
 
 const askService = callerOf<typeof paymentCalls>('payment')
+
+/** Whether the phone has the payment app. */
+export const hasPaymentApp = (provider: Payment['provider']) =>
+  !!device[provider === 'alipay' ? 'alipay' : 'wechat']
 
 /** A lost answer leaves open whether the order is paid, so the payment app asks until it knows. It pays once. */
 async function pay(order: string) {
