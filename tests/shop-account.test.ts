@@ -23,6 +23,22 @@ test('a password that was changed signs in', async ({ openPhone }) => {
   await expect(phone.getByText('林小溪')).toBeVisible()
 })
 
+test('a payment password is set with a code that the own phone has received', async ({
+  openPhone,
+  server,
+}) => {
+  const mobile = '13912345678'
+  const phone = await openPhone('A', mobile)
+  await openPage(phone, '/pages/userinfo/edit?type=paypwd')
+  await phone.getByPlaceholder('支付密码，6-16位字母和数字').fill('spring88')
+  await phone.getByPlaceholder('确认支付密码').fill('spring88')
+  await press(phone, '发送')
+  await expect(toasts(phone)).toHaveText(['验证码已发送'])
+  await phone.getByPlaceholder('验证码', { exact: true }).fill(await server.smsCode(mobile))
+  await press(phone, '保 存')
+  await expect(toasts(phone)).toContainText(['保存成功'])
+})
+
 test('a sample purchase goes from a changed address to a cancelled order', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, '/pages/order/createOrder')
