@@ -34,14 +34,15 @@ export function earnStars(work: Work, user: User, { stars, ...earning }: Earning
     .where(eq(users.id, user.id))
     .returning()
     .get()
-  for (const { id, title, min_number } of ladders.common)
-    if (min_number > common_score - stars && min_number <= common_score) welcomeTo(work, user, { id, title })
+  for (const level of ladders.common)
+    if (level.min_number > common_score - stars && level.min_number <= common_score)
+      rewardLevel(work, user, level)
 }
 
 /** What each level brings, by its id: an item of the star shop. Everybody begins at the first one. */
 const levelGifts: Record<number, number> = { 2: 3, 3: 1, 4: 2, 5: 6, 6: 5, 7: 7 }
 
-function welcomeTo(work: Work, user: User, { id, title }: Pick<Level, 'id' | 'title'>) {
+function rewardLevel(work: Work, user: User, { id, title }: Level) {
   const gift = giveCoupon(work, user, levelGifts[id]!)
   const memo = `恭喜你升级到“${title}”，获得奖励：${gift.title}，有效期${gift.use_day}天。`
   notify(work, user.id, { classify: NoticeKind.system, memo })
