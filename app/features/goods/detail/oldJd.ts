@@ -7,9 +7,6 @@ import { jt_search_detail } from './jd'
 type Query = Partial<Record<'skuid' | 'price' | 'couponprice' | 'count' | 'shopname', string>>
 type Goods = JdUnionGoods & Pick<OldJdGoods, 'detailImages' | 'video_urls'>
 
-/** Few orders of the last 30 days stand for more in all. */
-const salesOf = (count: number) => (count < 30 ? count * 16 : count)
-
 /** A goods of the older JD service. What its list knows of the goods comes with the address. */
 export const jd_detail = ({ skuid = '0', ...known }: Query): GoodsDetailOf<Goods> => ({
   ...jt_search_detail({}),
@@ -28,7 +25,7 @@ export const jd_detail = ({ skuid = '0', ...known }: Query): GoodsDetailOf<Goods
       video: goods.video_urls?.[0],
       filmFirst: true,
       price: { now, former, ratio: Number(now) / Number(former) },
-      sales: `销量: ${salesOf(Number(known.count ?? goods.inOrderCount30Days))}`,
+      sales: `销量: ${known.count ?? goods.inOrderCount30Days}`,
       figures: [],
       shop: {
         name: known.shopname ?? goods.shopInfo?.shopName ?? '',
