@@ -6,12 +6,39 @@ import { showToast } from '@/kit/messages'
 
 const { userInfo, changeInfo } = useSession()
 
-/** What users mark: where the own record lists the marks, what counts them, and how they are asked for. */
+/** These alone name no platform. */
+const collection = { platform: undefined, type: 5, event: 11 }
+
+/** What users mark: where the own record lists the marks, what counts them, and what sets a mark and takes it back. */
 const kinds = {
-  likePost: { own: 'thumbs', counter: 'like_number', ask: $http, type: 0, event: 0 },
-  likeMapMessage: { own: 'thumbsmap', counter: 'thumb_number', ask: direct, type: 4, event: 0 },
-  likeVideo: { own: 'thumbsvideo', counter: 'like_number', ask: direct, type: 5, event: 5 },
-  collectVideo: { own: 'collectionvideo', counter: 'collection_number', ask: direct, type: 5, event: 11 },
+  likePost: {
+    own: 'thumbs',
+    counter: 'like_number',
+    ask: $http,
+    create: (article_id: number) => ({ type: 0, article_id }),
+    cancel: (target_id: number) => ({ event: 0, target_id }),
+  },
+  likeMapMessage: {
+    own: 'thumbsmap',
+    counter: 'thumb_number',
+    ask: direct,
+    create: (article_id: number) => ({ type: 4, article_id }),
+    cancel: (id: number) => ({ type: 4, event: 0, article_id: id, target_id: id }),
+  },
+  likeVideo: {
+    own: 'thumbsvideo',
+    counter: 'like_number',
+    ask: direct,
+    create: (article_id: number) => ({ type: 5, article_id }),
+    cancel: (target_id: number) => ({ event: 5, target_id }),
+  },
+  collectVideo: {
+    own: 'collectionvideo',
+    counter: 'collection_number',
+    ask: direct,
+    create: (article_id: number) => ({ ...collection, article_id, target_id: '' }),
+    cancel: (target_id: number) => ({ ...collection, article_id: '', target_id }),
+  },
 } as const
 type Kind = keyof typeof kinds
 
@@ -27,13 +54,13 @@ export const isMarked = (kind: Kind, id: number) => userInfo.value[kinds[kind].o
 
 /** Marks a record, or takes the mark back, and counts that. Resolves with what the server says to it. */
 export async function toggleMark(kind: Kind, record: Counted) {
-  const { own, counter, ask, type, event } = kinds[kind]
+  const { own, counter, ask, create, cancel } = kinds[kind]
   const { id } = record
   const classify = Mark[kind]
   const marked = isMarked(kind, id)
   const { code, msg } = await (marked
-    ? ask('favorite/cancelcare', 'post', { classify, event, target_id: id })
-    : ask('favorite/create', 'post', { classify, type, event, article_id: id }))
+    ? ask('favorite/cancelcare', 'post', { classify, ...cancel(id) })
+    : ask('favorite/create', 'post', { classify, ...create(id) }))
   if (code !== 1) return { code, msg }
   record[counter]! += marked ? -1 : 1
   const others = userInfo.value[own].filter((other) => other !== id)
