@@ -11,8 +11,11 @@ export const mayLocate = () => showAuthTipModal(COARSE)
 
 /** Where the phone is, as the feed of a city is asked for. Nothing when that can't be found; the user knows why. */
 export async function findCity() {
+  const position = await locate('COARSE').catch(
+    ({ message }: Error) => void showToast(message || '获取当前位置失败!'),
+  )
+  if (!position) return
   try {
-    const position = await locate('COARSE')
     const { parts } = await reverseGeocode(position)
     return {
       latitude: position.latitude.toFixed(6),
