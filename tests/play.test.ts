@@ -65,6 +65,25 @@ test('time whose purchase got no answer is paid for once', async ({ openPhone, s
   expect(await call('ucenter/account', {})).toMatchObject({ account_money: 2 })
 })
 
+test('time that the user can’t pay for waits until there are star coins', async ({ openPhone, server }) => {
+  const { earn, call } = await server.signIn('13900000019')
+  await earn(1)
+  const phone = await openPhone('A', '13900000019')
+  await openPage(phone, '/pages/games/xiaoxiaole')
+  await press(phone, '增加时间', '增加30秒')
+  await call('gift/viewuserbrushgifts', { gift_id: 'rose', number: 1, obj_waste_id: 100002 })
+  await press(phone, '购买')
+  await expect(toasts(phone)).toContainText(['星币不足,前往充值..'])
+  await expect(phone.getByRole('button', { name: '购买' })).toBeHidden()
+
+  await earn(2)
+  await phone.page().goBack()
+  await expect(phone.getByLabel('星币余额')).toHaveText('1')
+  await press(phone, '购买')
+  await expect(toasts(phone)).toContainText(['购买成功!'])
+  await expect(phone.getByText('计时:90')).toBeVisible()
+})
+
 test('a random match opens a chat, unless the user has left', async ({ openPhone }) => {
   const phone = await openPhone('A', 'azhou')
   const page = phone.page()
