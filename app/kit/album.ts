@@ -60,10 +60,14 @@ export function measureVideo(file: Blob) {
 /** What the shorter side of a photo is scaled down to: sharp on any phone, and quick to send. */
 const SHORT_SIDE = 1440
 
+/** Good enough for any eye, and a fraction of the size of the best. */
+export const usualQuality = 0.85
+
 /** Makes a picture of its own from a part of another, in a size for others to see. */
 export function drawPart(
   picture: CanvasImageSource,
   { x, y, width, height }: { x: number; y: number; width: number; height: number },
+  quality = usualQuality,
 ) {
   const scale = Math.min(1, SHORT_SIDE / Math.min(width, height))
   const canvas = document.createElement('canvas')
@@ -79,7 +83,7 @@ export function drawPart(
     canvas.toBlob(
       (drawn) => (drawn ? resolve(drawn) : reject(new Error('The picture is too large to draw'))),
       'image/jpeg',
-      0.85,
+      quality,
     ),
   )
 }
