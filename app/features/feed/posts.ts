@@ -47,6 +47,8 @@ export interface Look {
   level?: true
   /** How many gifts the post has got. */
   gifts?: true
+  /** What recommends the posts, in the place of their authors' names. Each is told as recommended just now. */
+  origin?: string
   /** At the foot only who has commented, and the counters. */
   summary?: true
   /** How much of the text shows until the user unfolds it, in rpx; 120 without one. */
