@@ -45,7 +45,7 @@ export interface PublicProfile {
   /** 0 not submitted, -1 refused, 1 submitted, 2 verified. */
   real_authentication: number
   commonlevel: Level
-  /** Nobility in chat rooms and in live rooms; missing before the first points. */
+  /** Nobility in chat rooms and in live rooms; missing before the first level. */
   chatroomnoble?: Level
   liveroomnoble?: Level
 }

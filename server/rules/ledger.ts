@@ -215,7 +215,7 @@ export function allowedTime(db: Database, account: Account) {
   return meter?.price ? Math.floor((balanceOf(db, account) * 60) / meter.price) : Number.MAX_SAFE_INTEGER
 }
 
-/** Charges for the time since `startMeter`: once, and never more than there is. */
+/** Charges for the time since `startMeter`: once, and never more than there is. Answers the cents. */
 export function stopMeter(
   work: Work,
   { until, ...booking }: Omit<Booking, 'cents'> & { from: Account; until?: number },
@@ -224,4 +224,5 @@ export function stopMeter(
   const cents = Math.min(usedTime(work, from, until), balanceOf(work.db, from))
   work.db.delete(meters).where(eq(meters.user_id, from.id)).run()
   if (cents) book(work, { ...booking, cents, owed: true })
+  return cents
 }

@@ -26,6 +26,7 @@ export const ladders = {
     [30000, '传奇人物'],
   ]),
   chatroom: ladder('chatroom', [
+    [0, '新贵'],
     [100, '男爵'],
     [1000, '子爵'],
     [5000, '伯爵'],
@@ -57,7 +58,7 @@ const privileges = [
 export const chatroomLevels: ChatroomLevel[] = ladders.chatroom.map((level, i) => ({
   ...level,
   avatar: level.level_logo.replace('/assets/', ''),
-  privilege: privileges.slice(0, i + 3),
+  privilege: privileges.slice(0, i + 2),
 }))
 
 /** The level that a number of points has led to; none below the first. */

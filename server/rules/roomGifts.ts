@@ -10,6 +10,7 @@ import type { User } from '../tables/users'
 import { expectUser, person, userById } from './accounts'
 import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift } from './gifts'
 import { book } from './ledger'
+import { earnNobility } from './nobility'
 import { scoreGift } from './roomLinks'
 import { expectRoom, roleIn } from './rooms'
 
@@ -24,6 +25,7 @@ function giveIn(work: Work, from: User, room_num: number, choice: GiftChoice, ev
   const place = { scene: giftScenes.room, scene_id: String(room_num) }
   const { id, total } = giveGift(work, { from, ...choice, ...place, event })
   scoreGift(work, from, room_num, total)
+  earnNobility(work, from, room_num, total)
   return id
 }
 

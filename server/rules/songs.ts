@@ -10,6 +10,7 @@ import { song_orders, songs } from '../tables/songs'
 import { type User, users } from '../tables/users'
 import { nameOf, person } from './accounts'
 import { book } from './ledger'
+import { earnNobility } from './nobility'
 import { expectRoom, roomOwner } from './rooms'
 
 const songRecord = ({ category, skill_price, ...song }: typeof songs.$inferSelect): Song => ({
@@ -43,6 +44,7 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
   // Nobody pays themselves.
   const to = owner.id === user.id ? undefined : owner
   if (cents) book(work, { from: user, to, cents, reason: 'room', subject: `song${order.id}`, memo })
+  earnNobility(work, user, room_num, cents)
 
   // One that is named twice is paid for once.
   const inOrder = [...new Set(ids)].flatMap((id) => chosen.filter((song) => song.id === id))

@@ -6,6 +6,7 @@ import { prepared } from '../queries'
 import { voice_records } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { allowedTime, expectFunds, spendable, stopMeter } from './ledger'
+import { earnNobility } from './nobility'
 import { expectRoom, roleIn, type RoomRow } from './rooms'
 import { rulesOf } from './seatRules'
 
@@ -46,9 +47,11 @@ export function voiceTime(work: Work, user: User, room_num: number) {
  * whoever opens the microphone again and again within each would speak for nothing.
  */
 export function endRecord(work: Work, record: OpenRecord, end = work.now) {
-  const { id, user_id, start_time } = record
+  const { id, user_id, room_num, start_time } = record
   const until = Math.min(Math.max(end, start_time + 1), start_time + allowedTime(work.db, { id: user_id }))
-  stopMeter(work, { from: { id: user_id }, reason: 'room', subject: id, memo: '语音室开麦', until })
+  const from = { id: user_id }
+  const cents = stopMeter(work, { from, reason: 'room', subject: id, memo: '语音室开麦', until })
+  earnNobility(work, from, room_num, cents)
   work.db.update(voice_records).set({ end_time: until }).where(eq(voice_records.id, id)).run()
 }
 
