@@ -3,7 +3,7 @@ import { call, type PagedData } from './call'
 import { flag, listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
-import { RoomGroup, type RoomRole } from './roomRoles'
+import { isRoomStaff, RoomGroup, type RoomRole } from './roomRoles'
 import { wishForm } from './wishes'
 
 /** The kinds of voice rooms: the values of `template_id`. */
@@ -92,6 +92,22 @@ export interface VoiceRecord {
 }
 
 const room_id = whole
+
+/** What whoever has no role in a chat room pays for a minute with an open microphone. */
+const GUEST_PRICE = 2
+
+/** What a minute with an open microphone costs a user, in star coins. */
+export function minutePriceOf(
+  { category, use_wheat_money }: Pick<Room, 'category' | 'use_wheat_money'>,
+  role: Partial<RoomRole> = {},
+) {
+  if (isRoomStaff(role)) return role.use_wheat_money ?? 0
+  const isGuest = category.template_id === RoomTemplate.chat && !role.group_id
+  return isGuest ? GUEST_PRICE : use_wheat_money
+}
+
+/** What whoever can't pay for a minute hears. */
+export const tooPoorFor = (price: number) => `用户余额不足,语音通话${price}星币/分钟!`
 
 export const roomCalls = {
   /** With `is_card_use` the categories about games, for which users have cards; otherwise all others. */

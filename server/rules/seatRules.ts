@@ -8,8 +8,6 @@ interface SeatRules {
   places: (room: RoomRow['room']) => number[]
   /** An open microphone costs money: so much a minute. */
   paid?: boolean
-  /** What it costs whoever has no role in the room, in cents. Otherwise that's the price of the room. */
-  guestPrice?: number
   /** Whoever can't pay for a minute may not even sit down. */
   solvent?: boolean
   /** The host may have another seat, too. */
@@ -26,7 +24,7 @@ const first = ({ wheat_num }: RoomRow['room']) => Array.from({ length: wheat_num
 /** By the template of a room. */
 const seatRules: Record<number, SeatRules> = {
   [RoomTemplate.base]: { places: first, paid: true },
-  [RoomTemplate.chat]: { places: first, paid: true, guestPrice: 200, solvent: true },
+  [RoomTemplate.chat]: { places: first, paid: true, solvent: true },
   [RoomTemplate.podcast]: { places: first, both: true, microphones: [HOST_SEAT] },
   /** Five seats are for listeners. */
   [RoomTemplate.song]: {

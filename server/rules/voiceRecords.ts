@@ -1,5 +1,5 @@
 import { and, eq } from 'drizzle-orm'
-import { isRoomStaff } from '#contract/roomRoles'
+import { minutePriceOf, tooPoorFor } from '#contract/rooms'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
@@ -8,7 +8,6 @@ import type { User } from '../tables/users'
 import { allowedTime, expectFunds, spendable, stopMeter } from './ledger'
 import { earnNobility } from './nobility'
 import { expectRoom, roleIn, type RoomRow } from './rooms'
-import { rulesOf } from './seatRules'
 
 // What an open microphone costs, and the records of those that were paid for.
 
@@ -24,14 +23,13 @@ export const openRecord = prepared(['user'], (db, { user }) =>
 /** The cents for a minute with an open microphone. */
 function minutePrice(db: Database, row: RoomRow, user: User) {
   const { room_num, use_wheat_money } = row.room
-  const role = roleIn(db, room_num, user)
-  if (!role) return rulesOf(row).guestPrice ?? use_wheat_money
-  return isRoomStaff(role) ? Math.round(role.use_wheat_money * 100) : use_wheat_money
+  const room = { category: row.category, use_wheat_money: use_wheat_money / 100 }
+  return Math.round(minutePriceOf(room, roleIn(db, room_num, user)) * 100)
 }
 
 export function expectMinute(work: Work, row: RoomRow, user: User) {
   const price = minutePrice(work.db, row, user)
-  expectFunds(work, user, price, `用户余额不足,语音通话${price / 100}星币/分钟!`)
+  expectFunds(work, user, price, tooPoorFor(price / 100))
   return price
 }
 
