@@ -71,7 +71,7 @@ export function fittingAnchors(db: Database, own: RoomRow, wish: Wish) {
   return liveAnchors(db, own.room.room_num)
     .filter(
       (row) =>
-        (wish.city_code === undefined || isNear(anchor, row.owner)) &&
+        (!wish.city_code || isNear(anchor, row.owner)) &&
         (!wish.skill_random || row.category.id === own.category.id) &&
         (!wish.friend_random || areFriends(db, anchor, row.owner)) &&
         accepts(db, row, own),

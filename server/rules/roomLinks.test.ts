@@ -191,6 +191,9 @@ it('suggests the rooms of other anchors, and matches only those who are there', 
   expect(await mei.call('soundroom/randomwheat', { room_num, friend_random: 1 })).toMatchObject({
     data: { roomid: 3 },
   })
+  // Whoever has no city looks for anybody.
+  const inNoCity = { room_num: 3, city_code: '' }
+  expect(await lin.call('soundroom/randomwheat', inNoCity)).toMatchObject({ data: { roomid: 2 } })
 
   bo.line.terminate()
   await mei.settled()

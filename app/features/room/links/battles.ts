@@ -37,7 +37,7 @@ export const battles: Battle[] = [
     subtitle: '近距离 更刺激',
     icon: IconCity,
     colours: '#4f7cff, #6fb1ff',
-    among: { path: 'soundroom/samecity', wish: ({ city_name }) => ({ city_code: city_name }) },
+    among: { path: 'soundroom/samecity', wish: ({ city_name }) => ({ city_code: city_name || undefined }) },
   },
   {
     title: '才艺对战',
