@@ -106,6 +106,12 @@ export interface LeaveFrame extends Told {
   code: 'leave_room' | 'kick_out_room'
 }
 
+/** Staff has put somebody out for good. The room is as it is now. */
+export interface BanFrame extends Told {
+  code: 'debar_room'
+  data: Room
+}
+
 /** To all, with the giver's words: "林小溪刷礼物:玫瑰X3,礼物IDrose". */
 export interface RoomGiftFrame extends Told {
   code: 'brush_gifts'
@@ -144,6 +150,7 @@ export type RoomFrame =
   | SeatFrame
   | ChangeFrame
   | LeaveFrame
+  | BanFrame
   | RoomGiftFrame
   | SongFrame
   | InvitationFrame

@@ -10,7 +10,7 @@ import { endVoice, startVoice } from '../rules/microphones'
 import { once } from '../rules/purchases'
 import { allowSpeaking, ban, say } from '../rules/roomPeople'
 import { expectRoom, expectStaff, roleIn, roomPage, roomRecord, allRooms } from '../rules/rooms'
-import { tellChange } from '../rules/roomState'
+import { tellBan, tellChange } from '../rules/roomState'
 import { expectRecord, voiceTime } from '../rules/voiceRecords'
 import { makeWish } from '../rules/wishes'
 import { type Context, serve } from '../serve'
@@ -128,6 +128,7 @@ export const rooms = serve(roomCalls, {
     const member = expectUser(context.db, waste_id)
     if (member.id === context.user.id) throw new Refusal('不能禁止自己进入房间')
     ban(context, context.user, member, room_id)
+    tellBan(context, room_id, member)
     return changed(context, room_id)
   },
 

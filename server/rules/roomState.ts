@@ -3,6 +3,8 @@ import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import type { Line } from '../sockets/lines'
 import { channelOf, tellRoom } from '../sockets/rooms'
+import type { User } from '../tables/users'
+import { nameOf } from './accounts'
 import { roleIn, roomByNumber, roomRecord } from './rooms'
 import { seatsOf } from './seats'
 
@@ -14,6 +16,18 @@ export function stateOf(db: Database, room_num: number) {
     room: roomRecord(row, origin),
     role: roleIn(db, room_num, { id: user_id! }) ?? {},
   })
+}
+
+/** Tells everybody in a room whom staff has banned there. */
+export function tellBan(work: Work, room_num: number, user: User) {
+  const [row, text] = [roomByNumber(work.db, room_num)!, `${nameOf(user)}被管理禁入房间!`]
+  tellRoom(work, room_num, ({ origin }) => ({
+    code: 'debar_room',
+    text,
+    roomid: room_num,
+    waste_id: user.waste_id,
+    data: roomRecord(row, origin),
+  }))
 }
 
 /** Follows whatever staff has changed about a room or about the people who run it: all phones there show it at once. */

@@ -137,6 +137,7 @@ it('puts out for good whom staff bans, and nobody whom a guest bans', async () =
   await vi.waitFor(() => expect(mei.line.readyState).toBe(mei.line.CLOSED))
   await bo.settled()
   expect(bo.seats()).toEqual([])
+  expect(bo.heard('debar_room')).toMatchObject([{ waste_id, data: { room_num } }])
   // To speak is one thing, to enter another.
   await owner.call('soundroom/speak', { room_id: room_num, type: 1, waste_id })
   expect((await mei.call('soundroom/addcomment', { room_num, text: '喂' })).msg).toBe('你已被禁止进入该房间')
