@@ -28,6 +28,8 @@ export interface RoomKind {
   timed?: 'get' | 'post'
   /** An open microphone costs money. */
   paid?: true
+  /** Whoever can't pay for a minute is told so before anything else, and may not even sit down. */
+  solvent?: true
   /** Who runs the room speaks there, without a seat. */
   seatless?: true
 
@@ -39,7 +41,7 @@ export interface RoomKind {
   titleLength?: number
   /** The head has a button that leaves the room. Others are left by the back key, and count their people there. */
   closeButton?: true
-  /** Who leads the room shows on the own phone only. */
+  /** Only whoever could lead the room, too, sees who does, and nobody a name. */
   hidesHost?: true
   /** The settings only hold the orders. */
   ordersOnly?: true
@@ -48,7 +50,7 @@ export interface RoomKind {
 
   /** The rings around whoever speaks. */
   rings?: 'filled' | 'outlined'
-  /** Seated and listed people have a frame around their picture. */
+  /** People on the numbered seats and in lists have a frame around their picture. */
   framed?: true
   /** What is seen where no background is in use, if not the usual dark colour. */
   backdrop?: string
@@ -65,6 +67,8 @@ export interface RoomKind {
   allGifs?: true
   /** The room says nothing by itself: no notice above the talk, no banner for a gift. */
   unannounced?: true
+  /** The notice above the talk is as wide as a line can be. */
+  wideNotice?: true
   /** Texts of these weights get a bubble that just fits, see `getBoxClass`. */
   fitted?: number[]
 }
@@ -91,6 +95,7 @@ export const chatRoom: RoomKind = {
   endsHidden: true,
   timed: 'post',
   paid: true,
+  solvent: true,
   tag: '聊天',
   ownPicture: true,
   closeButton: true,
@@ -98,6 +103,7 @@ export const chatRoom: RoomKind = {
   backdrop: 'linear-gradient(135deg, #6a3fb5, #2c1f66)',
   giftOrders: true,
   allGifs: true,
+  wideNotice: true,
 }
 
 export const podcastRoom: RoomKind = {

@@ -7,7 +7,7 @@ import type {
   SongFrame,
 } from '#contract/roomFrames'
 import { isRoomStaff } from '#contract/roomRoles'
-import { audioRoleOf, HOST_SEAT, type Room, SEATS } from '#contract/rooms'
+import { audioRoleOf, HOST_SEAT, minutePriceOf, type Room, SEATS, tooPoorFor } from '#contract/rooms'
 import { buy } from '@/common/buy'
 import { useBusy } from '@/common/busy'
 import { dataOrTell, endFailure } from '@/common/failures'
@@ -19,11 +19,13 @@ import { untilAnswered } from '@/common/untilAnswered'
 import { mayRecord } from '@/components/voice/take'
 import { useVoiceRoom } from '@/features/call/voiceRoom'
 import type { Written } from '@/features/compose/sending'
+import { useGiftCount } from '@/features/gifts/giftCount'
+import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
 import { closePage, onPageHide, usePage } from '@/kit/pages'
 import { NoAnswer } from '@/kit/request'
 import { useSocket } from '@/kit/socket'
-import { readStored, removeStored } from '@/kit/storage'
+import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { appServer, roomServer } from '@/settings'
 import { createEventHook, refAutoReset } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onBeforeUnmount, provide, ref, shallowRef, watch } from 'vue'
@@ -104,7 +106,7 @@ function createRoom(kind: RoomKind) {
       const [sat, spoke] = [ownPlace.value !== undefined, is_microphone.value]
       roomData.value = frame.get_wheat_data
       const host = frame.get_manager_wheat_data
-      manageWheatInfo.value = kind.hidesHost && !isOwn(host) ? empty : host
+      manageWheatInfo.value = kind.hidesHost && !isStaff.value && !isOwn(host) ? empty : host
       // This phone is back. Nobody has told it what it has lost meanwhile.
       if (frame.code === 'enterroom') {
         if (sat && ownPlace.value === undefined && !kind.seatless) showToast('网络中断，你已下麦')
@@ -124,6 +126,9 @@ function createRoom(kind: RoomKind) {
         showToast(frame.text)
         closeRoom()
       }
+    } else if (frame.code === 'debar_room') {
+      roomInfo.value = frame.data
+      if (kind.stored) writeStored(kind.stored, frame.data)
     } else if (frame.code === 'refused') showToast(frame.msg)
   }
 
@@ -201,8 +206,17 @@ function createRoom(kind: RoomKind) {
     if (voice_id) await dataOrTell(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
   }
 
+  const { balance, refreshBalance } = useBalance()
+  async function canPay() {
+    await refreshBalance()
+    const price = roomInfo.value ? minutePriceOf(roomInfo.value, role.value) : 0
+    if (balance.value < price) showToast(tooPoorFor(price))
+    return balance.value >= price
+  }
+
   const mayOpen = () => (kind.seatless ? isStaff.value : ownPlace.value !== undefined)
   const { run: openMicoff } = useBusy(async () => {
+    if (kind.solvent && !is_microphone.value && !(await canPay())) return
     if (!mayOpen()) return showToast(kind.seatless ? noRight : '请先上麦!')
     if (is_microphone.value) return endAudio()
     if (!(await mayRecord()) || !mayOpen()) return
@@ -341,6 +355,8 @@ const roomKey: InjectionKey<RoomStay> = Symbol('room')
 export function provideRoom(kind: RoomKind) {
   const room = createRoom(kind)
   provide(roomKey, room)
+  // Orders and songs offer the same numbers as gifts.
+  useGiftCount()
   return room
 }
 
