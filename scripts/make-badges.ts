@@ -36,7 +36,8 @@ const looks: Record<keyof typeof ladders, { icon: string; colours: string }> = {
   },
   chatroom: {
     icon: 'vip-2-fill',
-    colours: '9fb59a-6f8a6b b9a38a-8c7355 a9b8cc-7488a5 e8c27a-c48f35 c79bf0-8f55d0 ff8f8f-d64545 3d3a66-16142e',
+    colours:
+      '9fb59a-6f8a6b b9a38a-8c7355 a9b8cc-7488a5 e8c27a-c48f35 c79bf0-8f55d0 ff8f8f-d64545 3d3a66-16142e',
   },
   liveroom: {
     icon: 'safe-shield-fill',

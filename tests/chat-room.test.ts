@@ -26,8 +26,12 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   const guest = await enter('A', '13912340001', CHAT_ROOM)
   const mei = await enter('B', 'linxiaoxi', CHAT_ROOM)
   await earn(1)
+  const refusal = '用户余额不足,语音通话2星币/分钟!'
   await tap(guest, '➊麦')
-  await expect(toasts(guest)).toContainText(['用户余额不足,语音通话2星币/分钟!'])
+  await expect(toasts(guest)).toContainText([refusal])
+  await expect(guest.getByRole('alert')).toBeHidden()
+  await tap(guest, '打开麦克风')
+  await expect(toasts(guest)).toContainText([refusal, refusal])
   await earn(19)
   await sit(guest, '➊麦')
   await tap(guest, '打开麦克风')

@@ -15,7 +15,9 @@ test('the owner finds people for an order, once', async ({ enter, server }) => {
   await press(phone, '派单')
   await expect(toasts(phone)).toContainText(['请选择人员!'])
 
-  await press(phone, '阿舟在路上', '林小溪')
+  await press(phone, '全选')
+  await expect(phone.getByLabel('接单数量')).toHaveCount(3)
+  await press(phone, '全选', '阿舟在路上', '林小溪')
   await phone.getByLabel('接单数量').first().fill('2')
   await expect(phone.getByText('派单总价60')).toBeVisible()
   await press(phone, '派单')

@@ -118,6 +118,22 @@ test('a line shows what was typed, with its emoji and picture', async ({ enter }
   await expect(mei.getByRole('textbox')).toBeHidden()
 })
 
+test('whoever reads older lines stays there until they write one themselves', async ({ enter, server }) => {
+  const mei = await enter('A', 'linxiaoxi')
+  const [hers, his] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
+  const say = ({ call }: typeof hers, text: string) =>
+    call('soundroom/addcomment', { room_num: ROOM, text, purchase_id: text })
+  for (let number = 1; number <= 12; number++) await say(his, `第${number}句`)
+  await expect(lines(mei)).toHaveCount(13)
+  await mei.page().bringToFront()
+  await lines(mei).first().scrollIntoViewIfNeeded()
+  await say(his, '还有一句')
+  await expect(lines(mei)).toHaveCount(14)
+  await expect(lines(mei).last()).not.toBeInViewport()
+  await say(hers, '我也说一句')
+  await expect(lines(mei).last()).toBeInViewport()
+})
+
 test('a phone that dies frees its seat, and a server that restarts finds everybody where they were', async ({
   enter,
   server,

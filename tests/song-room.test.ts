@@ -42,10 +42,27 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   await expect(song(listener, '向风里喊')).toBeChecked()
 })
 
+test('numbers of a gift that were left open give way to the songs', async ({ enter }) => {
+  const phone = await enter('A', 'linxiaoxi', 20001)
+  const numbers = phone.getByRole('button', { name: '编辑数量' })
+  await tap(phone, '礼物', '1 >')
+  await expect(numbers).toBeVisible()
+  await phone.page().goBack()
+  await tap(phone, '我要点歌')
+  await expect(numbers).toBeVisible()
+  await press(phone, '民谣')
+  await expect(numbers).toBeHidden()
+})
+
 test('in a podcast only the host is heard', async ({ enter }) => {
-  const [host, guest] = [await enter('A', 'nannan', 40001), await enter('B', 'azhou', 40001)]
+  const [host, guest] = [await enter('A', 'laowu', 40002), await enter('B', 'azhou', 40002)]
   await tap(host, '主持', '主持的麦克风已关')
   await expect.poll(() => heard(guest)).toBeGreaterThan(1e-4)
   await sit(guest, '➊麦')
   await expect(guest.getByRole('button', { name: '麦克风' })).toBeHidden()
+  // Whoever could take that seat, too, sees that it is taken.
+  const face = (phone: Phone) =>
+    phone.getByRole('button', { name: '主持', exact: true }).getByRole('presentation')
+  await expect(face(await enter('C', 'jiangnan', 40002))).toBeVisible()
+  await expect(face(guest)).toBeHidden()
 })

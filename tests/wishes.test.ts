@@ -49,6 +49,11 @@ test('a wish floats in the sky, where all read or hear it and only its author de
   await expect(toasts(hers)).toContainText(['请输入你的愿望！'])
   await press(hers, '点击输入文字')
   await hers.getByRole('textbox').fill('和你<b>看海</b>[微笑]')
+  await press(hers, '表情', 'GIF')
+  await hers.getByRole('button', { name: '选择图片' }).first().click()
+  await hers.getByRole('button', { name: '发送' }).last().click()
+  await expect(toasts(hers)).toContainText(['愿望里只能写文字和表情！'])
+  await press(hers, '移除图片')
   await hers.getByRole('button', { name: '发送' }).last().click()
   await expect(hers.getByRole('textbox')).toBeHidden()
   // Whoever taps again after a lost answer has one wish.
