@@ -32,6 +32,9 @@ export interface Decision {
   at: number
 }
 
+/** What a page is opened with to show something: its query, and what it finds in the phone's storage, as JSON. */
+export type PageExample = Record<'query' | 'stored', Record<string, string | number>>
+
 /** What the desk asks of the server, under `/desk/api/`; answered to this machine only. */
 export const deskCalls = {
   /** The newest texts first: those to one number, or all. */
@@ -44,6 +47,8 @@ export const deskCalls = {
     /** In star coins, in the order of their labels. */
     amounts: listOf(amount, 5).default([]),
   }),
+  /** What a page of the app can be opened with by a user. */
+  example: openCall<PageExample>()({ path: text, waste_id: wasteId }),
   /** Gives star coins. */
   coins: openCall<null>()({ waste_id: wasteId, amount: whole.pipe(z.int().positive()) }),
   /** Moves the server's clock on by seconds and answers its time; 0 only asks for it. */

@@ -17,6 +17,9 @@ function makePhone(name: string) {
       serializer: StorageSerializers.object,
       writeDefaults: false,
     }),
+    /** Leaves something in the app's storage, where a page looks for it. */
+    store: (key: string, json: string | number) =>
+      localStorage.setItem(`wenlo/${name}/app/${key}`, `${json}`),
     send: (command: DeskCommand) => channel.postMessage(command),
   })
 }

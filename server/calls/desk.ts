@@ -4,6 +4,7 @@ import { moveClock } from '../clock'
 import type { Database } from '../database'
 import { decide, pendingDecisions } from '../decisions'
 import { sentSms } from '../outside/sms'
+import { examplePage } from '../pageExamples'
 import { userByNumber } from '../rules/accounts'
 import { readFact, writeFact } from '../rules/facts'
 import { book } from '../rules/ledger'
@@ -25,6 +26,9 @@ export const desk = serve(deskCalls, {
     if (id) decide(work, id, accept, reason, amounts)
     return pendingDecisions(work)
   },
+
+  example: (opening, { path, waste_id }) =>
+    examplePage({ ...opening, user: userNumbered(opening.db, waste_id) }, path),
 
   coins: (work, { waste_id, amount }) => {
     const to = userNumbered(work.db, waste_id)
