@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { text, wasteId, whole } from './fields'
+import { purchaseId, text, wasteId, whole } from './fields'
 
 /** What has become of a call, as the letters tell it that both find in their chat. */
 export const CallState = {
@@ -70,7 +70,7 @@ export const voiceCalls = {
     accept_waste_id: wasteId,
     session_code: whole,
   }),
-  'voice/answer': call<AnsweredCall>()(step),
+  'voice/answer': call<AnsweredCall>()({ ...step, purchase_id: purchaseId }),
   'voice/refuse': call<Pick<CallTimes, 'id' | 'room_num'>>()(step),
   'voice/cancel': call<Pick<CallTimes, 'id' | 'room_num'>>()(step),
   /** An invitation has run out. */

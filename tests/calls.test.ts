@@ -1,5 +1,5 @@
 import { letters, test, textTo, write } from './chats'
-import { expect, holdBack, openPage, permissions, type Phone, setDevice, toasts } from './phones'
+import { expect, holdBack, loseAnswer, openPage, permissions, type Phone, setDevice, toasts } from './phones'
 import type { SignedIn } from './server'
 import { heard, keepConnections, openConnections } from './sound'
 
@@ -119,6 +119,24 @@ it('of two who call each other at once the second is asked to answer', async ({
   store()
   await expect(toasts(hers)).toContainText(['通话状态或等待接通状态，不允许发起通话'])
   await expect(ringing).toContainText(/\d\d/)
+})
+
+it('whoever loads the page anew has given up the call', async ({ pair: { hers, his }, caller }) => {
+  await caller.earn(10)
+  await call(hers)
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeVisible()
+  await hers.page().reload()
+  await expect(his.getByText('已取消')).toBeVisible()
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeHidden()
+})
+
+it('a call is taken though the network has lost the answer', async ({ pair: { hers, his }, caller }) => {
+  await caller.earn(10)
+  await call(hers)
+  await loseAnswer(his, 'voice/answer')
+  await answer(his)
+  for (const phone of [hers, his]) await expect(panel(phone)).toBeVisible()
+  await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
 })
 
 it('a call ends for both when one of them is gone', async ({ pair: { hers, his }, caller }) => {

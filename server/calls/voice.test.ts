@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import type { AddressInfo } from 'node:net'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ChatFrame } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
@@ -9,7 +9,7 @@ import type { Phone } from '../audio/hub'
 import { transact } from '../database'
 import { book } from '../rules/ledger'
 import { admitToAudio } from '../sockets/audio'
-import { chatSocket } from '../sockets/chat'
+import { chatSocket } from '../sockets/chatSocket'
 import { acceptLines } from '../sockets/lines'
 import { calls } from '../tables/calls'
 import type { User } from '../tables/users'
@@ -172,6 +172,27 @@ it.each(['hers', 'his'] as const)('ends a talk when %s has gone, and charges unt
   expect([...heard.values()].some(({ mayTalk }) => mayTalk())).toBe(false)
 })
 
+it('charges nothing for the time in which a phone was gone without a word', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { world, hers, heard, talk } = await pair()
+  const call = await talk()
+  world.wait(60)
+  call.his.pause()
+  while (heard.size === 2) {
+    const answered = once(call.hers, 'ping')
+    world.wait(5)
+    vi.advanceTimersByTime(5000)
+    await answered
+    call.hers.ping()
+    await once(call.hers, 'pong')
+  }
+  world.wait(1)
+  expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
+  // It may still have answered the first beat.
+  expect(await hers.balance()).toBeGreaterThan(8.9)
+})
+
 it('takes nothing for a call without sound, and says so on both phones', async () => {
   const { world, hers, his, network, talk } = await pair()
   network.carriesSound = false
@@ -313,6 +334,30 @@ it('rings nobody who is talking, or refuses letters of the caller', async () => 
   await hers.call('voice/hangup', { voice_chat_id: talking.id })
   await his.call('letter/joinblack', { obj_waste_id: lin.waste_id, session_code })
   expect((await make(bo)).msg).toBe('对方不接受你的来电')
+})
+
+it.each([
+  ['closes or reloads the page', 1001, [CallState.invited, CallState.cancelled]],
+  ['has lost the line, and may be back', 1000, [CallState.invited]],
+])('knows whether a caller %s', async (_, code, told) => {
+  const { hers, his, invite } = await pair()
+  const invitation = await invite()
+  hers.chat.line.close(code)
+  await once(hers.chat.line, 'close')
+  await vi.waitFor(async () => expect((await his.records()).map(({ type }) => type)).toEqual(told))
+  expect((await his.call('voice/answer', invitation)).code).toBe(0)
+})
+
+it('answers a phone again that has lost the answer, until the call is over', async () => {
+  const { hers, his, invite } = await pair()
+  const invitation = await invite()
+  const answer = (purchase_id: string) => his.call('voice/answer', { ...invitation, purchase_id })
+  const first = await answer('this phone')
+  expect(first.code).toBe(1)
+  expect(await answer('this phone')).toEqual(first)
+  expect((await answer('another phone')).code).toBe(0)
+  await hers.call('voice/hangup', invitation)
+  expect((await answer('this phone')).msg).toBe('通话已结束!')
 })
 
 it('lets nobody talk who has spent the money since the call was made', async () => {

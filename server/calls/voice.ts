@@ -13,6 +13,7 @@ import {
   timeAllowedTo,
 } from '../rules/calling'
 import { expectCall } from '../rules/calls'
+import { once } from '../rules/purchases'
 import { serve } from '../serve'
 import { placeIn } from '../sockets/audio'
 
@@ -20,9 +21,15 @@ export const voice = serve(voiceCalls, {
   'voice/createvoiceroom': (work, { accept_waste_id }) =>
     callTimes(work.db, makeCall(work, work.user, expectUser(work.db, accept_waste_id))),
 
-  'voice/answer': (work, { voice_chat_id }) => {
-    const { allowtime, ...call } = answerCall(work, work.user, voice_chat_id)
-    return { ...callTimes(work.db, call), allowtime }
+  'voice/answer': (work, { voice_chat_id, purchase_id }) => {
+    const answered = once(work, purchase_id, () => {
+      const { allowtime, ...call } = answerCall(work, work.user, voice_chat_id)
+      return { ...callTimes(work.db, call), allowtime }
+    })
+    // Asked again, it may be too late.
+    if (expectCall(work.db, work.user, voice_chat_id).type !== CallState.talking)
+      throw new Refusal('通话已结束!')
+    return answered
   },
 
   'voice/refuse': (work, { voice_chat_id }) =>

@@ -8,7 +8,15 @@ import { announceCall, hasChatOpen } from '../sockets/chat'
 import { type Call, calls } from '../tables/calls'
 import type { User } from '../tables/users'
 import { userById } from './accounts'
-import { changeCall, expectCall, expectNoCall, putCallInLetter, roomOf, runningCall } from './calls'
+import {
+  changeCall,
+  expectCall,
+  expectNoCall,
+  openInvitation,
+  putCallInLetter,
+  roomOf,
+  runningCall,
+} from './calls'
 import { conversationOf, isBlocked, openConversation } from './conversations'
 import { allowedTime, expectFunds, heardUntil, pauseMeter, spendable, startMeter, stopMeter } from './ledger'
 import { letterOfCall, letterWithPeople } from './letters'
@@ -127,6 +135,15 @@ function timeOut(work: Work, call: Call) {
   tellEnd(work, ended)
 }
 
+/** A caller has left the chat without a word, so nobody would hear of the answer. */
+export function giveUpCall(work: Work, caller: User, callee: User) {
+  const call = openInvitation(work.db, caller, callee)
+  if (!call || hasChatOpen(work.db, caller, callee)) return
+  const ended = changeCall(work.db, call, { type: cancelled, end_time: work.now })
+  announceCall(work, letterOfCall(work.db, call.id)!, 'cancel_personal_voice', { by: caller })
+  tellEnd(work, ended)
+}
+
 /** A phone has counted down. It may be one of several, and its clock may be fast. */
 export function reportTimeOut(work: Work, user: User, letter_id: number) {
   const { call } = letterWithPeople(work.db, letter_id) ?? {}
@@ -149,6 +166,14 @@ function watchTalk(work: Work, call: Call) {
   if (now - alone_since < (isConnecting(left) ? CONNECTING : PATIENCE)) return
   const ended = endTalk(work, left)
   tellEnd(work, isConnecting(left) ? { ...ended, type: broken } : ended)
+}
+
+/** A phone has gone from a talk without a word. That shows only after a while, for which nobody pays. */
+export function missTalker({ db }: Work, user: User, room: string, since: number) {
+  const call = runningCall(db, user)
+  if (!call || roomOf(call) !== room || isConnecting(call) || hearersOf(db, room).has(user.id)) return
+  const alone_since = Math.max(Math.min(call.alone_since ?? since, since), call.start_time)
+  changeCall(db, call, { alone_since })
 }
 
 /** The two hear each other, after a pause that is no part of their talk. */

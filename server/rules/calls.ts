@@ -36,6 +36,13 @@ const currentCalls = (db: Database, { id }: User) =>
 export const runningCall = (db: Database, user: User) =>
   currentCalls(db, user).find(({ type }) => type === talking)
 
+/** The call that waits for the other one to answer. */
+export const openInvitation = (db: Database, caller: User, callee: User) =>
+  currentCalls(db, caller).find(
+    ({ type, caller_id, callee_id }) =>
+      type === invited && caller_id === caller.id && callee_id === callee.id,
+  )
+
 /** Refuses a new call while one of the two is talking, or while one waits for the other to answer. */
 export function expectNoCall(db: Database, caller: User, callee: User) {
   const waits = currentCalls(db, caller).some((call) => call.type === invited && isOf(call, callee))

@@ -2,8 +2,9 @@ import type { AudioAnswer } from '#contract/audio'
 import type { Hub, Sound } from '../audio/hub'
 import { isTicket } from '../audio/tickets'
 import { now } from '../clock'
-import type { Database } from '../database'
+import { type Database, transact } from '../database'
 import { logError } from '../log'
+import { missTalker } from '../rules/calling'
 import { placeInCall } from '../rules/calls'
 import { placeInRoom } from '../rules/microphones'
 import { placeInLink } from '../rules/roomLinks'
@@ -43,9 +44,10 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
       sounds.set(line, sound)
     },
     heard: (_, text) => sound?.answered((JSON.parse(text) as AudioAnswer).answer),
-    closed() {
+    closed({ silence }) {
       clearTimeout(patience)
       sound?.leave()
+      if (silence) transact(db, (work) => missTalker(work, user, room!, work.now - silence))
     },
   }
 }

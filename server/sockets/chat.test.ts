@@ -10,7 +10,8 @@ import { letterWithPeople } from '../rules/letters'
 import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
-import { announceChange, chatSocket } from './chat'
+import { announceChange } from './chat'
+import { chatSocket } from './chatSocket'
 import { listenOn } from './testLines'
 
 /** A world with the socket that chat pages open. */

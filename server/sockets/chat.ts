@@ -4,7 +4,7 @@ import { CallState } from '#contract/voice'
 import { type Database, transact, type Work } from '../database'
 import { attempt } from '../log'
 import { roomOf } from '../rules/calls'
-import { isMemberOf, memberIds, membership, pairOf, peerByNumber } from '../rules/conversations'
+import { memberIds, membership, pairOf } from '../rules/conversations'
 import { showCrowdNotice, showNotice } from '../rules/letterNotices'
 import {
   letterRecord,
@@ -18,24 +18,10 @@ import {
 import { tellOfTalk } from '../rules/push'
 import type { Member } from '../tables/conversations'
 import type { User } from '../tables/users'
-import { acceptLines, type Line, linesOf, send } from './lines'
+import { type Line, linesOf, send } from './lines'
 
 /** A group goes by its number. Two users go by their pair: before their first letter they have no number. */
-const channelOf = (conversation: number | string) => `talk:${conversation}`
-
-/**
- * Answers chat pages, which open a line with their user's token in the query. They also send a frame for each letter
- * that they have stored, but by then `announce` has told everybody.
- */
-export const chatSocket = (db: Database) =>
-  acceptLines(db, ({ user, query }) => {
-    if (query.get('type') === 'daily_crowd') {
-      const session_code = Number(query.get('session_code'))
-      return user && isMemberOf(db, user, session_code) ? { channel: channelOf(session_code) } : undefined
-    }
-    const peer = peerByNumber(db, Number(query.get('chat_obj_waste_id')))
-    return user && peer && { channel: channelOf(pairOf(user, peer)) }
-  })
+export const channelOf = (conversation: number | string) => `talk:${conversation}`
 
 /** The open pages of a group. Whoever has left it meanwhile may still have one. */
 function pagesOfCrowd(db: Database, session_code: number) {

@@ -24,7 +24,15 @@ export interface Admission {
   heard?: (work: Work, text: string) => void
   /** Tells the phone why it can't have what it has just asked for. Nothing of it has been written. */
   refused?: (refusal: Refusal) => void
-  closed?: () => void
+  closed?: (ending: Ending) => void
+}
+
+/** How a line has ended. */
+interface Ending {
+  /** Its page is gone for good: closed, or loaded anew. A phone that has only lost its network comes back. */
+  isLeft: boolean
+  /** For so many seconds before nothing was heard of the phone. */
+  silence: number
 }
 
 /** The socket of an open page, or of a whole phone. */
@@ -56,6 +64,8 @@ export interface Caller {
 const BEAT = 5000
 /** So many beats without an answer: the phone has gone without a word. */
 const PATIENCE = 3
+/** The close code of a browser whose page goes away. */
+const GOING_AWAY = 1001
 
 // Far more than any phone needs.
 const LINES = 30
@@ -191,14 +201,15 @@ function hold(db: Database, line: Line) {
     }
   })
   socket.on('error', logError)
-  socket.on('close', () => {
+  socket.on('close', (code) => {
     clearInterval(beating)
     for (const name of names) {
       lines.get(name)!.delete(line)
       if (!lines.get(name)!.size) lines.delete(name)
     }
     settle(false)
-    if (closed) attempt(closed)
+    const silence = unanswered > PATIENCE ? (unanswered * BEAT) / 1000 : 0
+    if (closed) attempt(() => closed({ isLeft: code === GOING_AWAY, silence }))
   })
   if (opened) attempt(() => opened(line))
 }

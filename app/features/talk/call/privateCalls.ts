@@ -2,9 +2,11 @@ import { fromJson } from '#contract/jsonText'
 import type { ChatRecord } from '#contract/push'
 import { ANSWER_TIME, type CallRecord, CallState, type CallTimes } from '#contract/voice'
 import { useBusy } from '@/common/busy'
+import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
+import { untilAnswered } from '@/common/untilAnswered'
 import { mayRecord } from '@/components/voice/take'
 import { type Side, useLiveCall } from '@/features/call/liveCall'
 import { showToast } from '@/kit/messages'
@@ -80,11 +82,18 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     } else if (!shown.value) leave()
   })
 
-  const { run: answerCall } = useBusy(async (record: CallRecord, letter_id: number) => {
-    if (!(await mayRecord())) return
-    const { code, data, msg } = await direct('voice/answer', 'post', { ...record, letter_id })
+  // By then the caller is waiting, and the invitation can't be tapped any more.
+  const accept = untilAnswered(async (record: CallRecord, letter_id: number) => {
+    const { voice_chat_id } = record
+    const { code, data, msg } = await buy({ voice_chat_id, letter_id }, (answer) =>
+      direct('voice/answer', 'post', answer),
+    )
     if (code === 1) connect(record, 'accept', data.allowtime)
     else showToast(msg)
+  })
+
+  const { run: answerCall } = useBusy(async (record: CallRecord, letter_id: number) => {
+    if (await mayRecord()) await accept(record, letter_id)
   })
 
   /** Takes an invitation back, or refuses it. */
