@@ -1,9 +1,9 @@
-import type { PushMessage, PushPayload, TalkNews } from '#contract/push'
+import type { News, PushMessage, PushPayload, TalkNews } from '#contract/push'
 import { watch } from 'vue'
 import { endSessions } from './common/endSessions'
 import { orTell, visit } from './common/navigation'
 import { useSession } from './common/session'
-import { tellTalkNews } from './common/talkNews'
+import { tellMoneyNews, tellTalkNews } from './common/news'
 import { keepYouthInside } from './common/youngGuard'
 import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
@@ -65,9 +65,10 @@ async function reachable() {
 }
 
 /** The server may not know yet that the user has signed out. */
-function receivePushed(message: PushMessage | TalkNews) {
+function receivePushed(message: PushMessage | News) {
   if (!hasLogin.value) return
   if (message.type === 'talk') return followTalk(message)
+  if (message.type === 'money') return tellMoneyNews()
   const { push_clientid, title, content, payload } = message
   if (push_clientid.split(',').includes(pushClientId())) raiseNotice({ title, content, payload })
 }

@@ -30,6 +30,13 @@ export interface TalkNews {
   read: boolean
 }
 
+/** Tells a phone without a notice that its user has got star coins from elsewhere. */
+interface MoneyNews {
+  type: 'money'
+}
+
+export type News = TalkNews | MoneyNews
+
 /** A notice as it arrives at a phone. */
 export interface PushMessage {
   id: number

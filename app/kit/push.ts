@@ -1,4 +1,4 @@
-import type { PushMessage, TalkNews } from '#contract/push'
+import type { PushMessage, News } from '#contract/push'
 import { appServer } from '@/settings'
 import { phoneName } from './phone'
 import { useSocket } from './socket'
@@ -19,12 +19,12 @@ export function pushClientId() {
 interface PushOptions {
   /** Each time the phone can be reached, to tell the app's server its client id. Tried again when it fails. */
   reachable: () => Promise<unknown>
-  heard: (message: PushMessage | TalkNews) => void
+  heard: (message: PushMessage | News) => void
 }
 
 /** Hears every message for this phone. The service keeps the notices that come while the phone is offline. */
 export function usePush({ reachable, heard }: PushOptions) {
-  const line = useSocket<number, PushMessage | TalkNews>({
+  const line = useSocket<number, PushMessage | News>({
     address: () => `${appServer.replace(/^http/, 'ws')}/push?cid=${pushClientId()}`,
     opened: reachable,
     heard(message) {

@@ -8,6 +8,7 @@ import { examplePage } from '../pageExamples'
 import { userByNumber } from '../rules/accounts'
 import { readFact, writeFact } from '../rules/facts'
 import { book } from '../rules/ledger'
+import { tellOfMoney } from '../rules/push'
 import { revokeSessions } from '../rules/sessions'
 import { newestVersion } from '../rules/versions'
 import { renewYouthPassword } from '../rules/youth'
@@ -33,6 +34,7 @@ export const desk = serve(deskCalls, {
   coins: (work, { waste_id, amount }) => {
     const to = userNumbered(work.db, waste_id)
     book(work, { to, cents: amount * 100, reason: 'desk', memo: '平台赠送' })
+    tellOfMoney(work, to)
     return accepted('星币已到账')
   },
 

@@ -1,5 +1,5 @@
 import { and, asc, eq, lte } from 'drizzle-orm'
-import type { PushMessage, TalkNews } from '#contract/push'
+import type { PushMessage, News } from '#contract/push'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
 import { type Admission, type Caller, linesOf, send } from '../sockets/lines'
@@ -41,7 +41,7 @@ export function sendPush(
 }
 
 /** Tells phones what matters only while they are there. */
-export function tellPhones({ db, afterwards }: Work, cids: string[], news: TalkNews) {
+export function tellPhones({ db, afterwards }: Work, cids: string[], news: News) {
   afterwards(() => {
     for (const cid of cids) for (const line of linesOf(db, channelOf(cid))) send(line, news)
   })

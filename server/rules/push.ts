@@ -33,6 +33,10 @@ const phonesOf = (db: Database, user_ids: number[]) =>
 export const tellOfTalk = (work: Work, user_ids: number[], session_code: number, { read = false } = {}) =>
   tellPhones(work, phonesOf(work.db, user_ids), { type: 'talk', session_code, read })
 
+/** Pages that show a balance follow what comes from elsewhere. */
+export const tellOfMoney = (work: Work, receiver: Pick<User, 'id'>) =>
+  tellPhones(work, phonesOf(work.db, [receiver.id]), { type: 'money' })
+
 /**
  * Shows a notice on the phones that the receiver is signed in on, once the event itself is written:
  * `push(work, receiver, { title: '通知', content: '你的认证已通过', payload: { event: 2, url: '/pages/set/authentication' } })`.
