@@ -4,6 +4,8 @@ import { amount, listOf, text, wasteId, whole } from './fields'
 
 export interface Sms {
   mobile: string
+  /** The name of the phone that has asked for it, if it lies on the desk. */
+  phone: string
   text: string
   /** The code inside the text; empty when it has none. */
   code: string

@@ -41,8 +41,9 @@ export function api(
       const token = c.req.header('token') ?? ''
       const origin = originOf(c)
       const address = addressOfPhone(c)
+      const phone = /[?&]phone=([\w-]+)/.exec(c.req.header('referer') ?? '')?.[1] ?? ''
       // An open call is typed not to look at the user.
-      const readSession = () => ({ user: userOfToken(db, token), token, origin, address }) as Session
+      const readSession = () => ({ user: userOfToken(db, token), token, origin, address, phone }) as Session
       const isLapsed = ({ user }: Session) => !user && !call.open
 
       // To read what is sent takes time, which strangers don't get.

@@ -9,6 +9,8 @@ export interface OpenContext extends Work {
   origin: string
   /** Where the phone itself is, as `countUse` takes it. */
   address: string
+  /** Its name on the desk, if it lies there. */
+  phone: string
 }
 
 export interface Context extends OpenContext {

@@ -68,3 +68,32 @@ test('the operator decides by a button only, and reads what the order comes back
   await expect(operator.getByRole('status')).toHaveText('Refused.')
   expect(await waiting()).toEqual(before.slice(1))
 })
+
+test('a text arrives beside the phone that has asked for it, and coins on the page that is open there', async ({
+  context,
+  openPhone,
+  server,
+}) => {
+  const rich = await openPhone('B', 'linxiaoxi')
+  await openPage(rich, '/pages/user/recharge-pentacle')
+  const balance = rich.getByText(/星币余额/)
+  const before = await balance.textContent()
+
+  const desk = await context.newPage()
+  await desk.setViewportSize({ width: 1440, height: 900 })
+  await desk.goto(`${server.address}/desk/`)
+  const place = (name: string) => desk.getByRole('region', { name: `Phone ${name}` })
+  const newcomer = place('A').frameLocator('iframe')
+  await newcomer.getByRole('button', { name: '短信登录' }).click()
+  await newcomer.getByRole('checkbox', { name: '我已阅读并同意' }).click()
+  await newcomer.getByPlaceholder('手机号').fill('13912345678')
+  await newcomer.getByText('点击获取').click()
+  await expect(place('A').getByTitle('Copy the code')).toHaveText(await server.smsCode('13912345678'))
+  await expect(place('B').getByTitle('Copy the code')).toHaveCount(0)
+
+  const operator = desk.getByRole('complementary', { name: 'Operator' })
+  await operator.getByLabel("User's number").fill('100001')
+  await operator.getByRole('button', { name: 'Give coins' }).click()
+  await expect(operator.getByRole('status')).toHaveText('The star coins are given.')
+  await expect(balance).not.toHaveText(before!)
+})

@@ -3,8 +3,8 @@ import { expect, openPage, setDevice, test, toasts, type Phone } from './phones'
 
 const dialog = (phone: Phone) => phone.getByRole('dialog')
 
-async function signInByCarrier(phone: Phone, sim: string) {
-  await setDevice(phone, { sim })
+async function signInByCarrier(phone: Phone, mobile: string) {
+  await setDevice(phone, { mobile })
   await phone.getByText('我已阅读并同意').click()
   await phone.getByRole('button', { name: '本机号码登录' }).click()
   const carrier = phone.getByRole('region', { name: '运营商一键登录' })
@@ -98,12 +98,12 @@ test('a phone announces no letters of its former user, though the server learns 
 })
 
 test('the carrier signs in the owner of the SIM, unless another way is wanted', async ({ phone }) => {
-  await setDevice(phone, { sim: '' })
+  await setDevice(phone, { mobile: '' })
   await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '本机号码登录' }).click()
   await expect(toasts(phone)).toContainText(['请确保手机安装了sim卡并开启移动网络!'])
 
-  await setDevice(phone, { sim: '13700000001' })
+  await setDevice(phone, { mobile: '13700000001' })
   // A hiccup of the network only delays the carrier's page.
   const page = '**/CarrierLogin*.js'
   await phone.page().route(page, (route) => route.abort('internetdisconnected'), { times: 1 })

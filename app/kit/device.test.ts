@@ -11,9 +11,18 @@ test('the phone and the desk change the same device at once', () => {
   expect(desk.device_id).toBe(phone.device_id)
 
   phone.permissions.push('android.permission.CAMERA')
-  desk.sim = '13912345678'
+  desk.mobile = '13912345678'
   tellWindows()
 
   for (const device of [phone, desk, useDevice('T')])
-    expect(device).toMatchObject({ sim: '13912345678', permissions: ['android.permission.CAMERA'] })
+    expect(device).toMatchObject({ mobile: '13912345678', permissions: ['android.permission.CAMERA'] })
+})
+
+test('each phone has a number of its own, also one that was stored without', () => {
+  localStorage.setItem('wenlo/A1/device', JSON.stringify({ sim: '' }))
+  localStorage.setItem('wenlo/A3/device', JSON.stringify({ sim: '13700000001' }))
+  const numbers = ['A', 'A1', 'A2', 'A3'].map((name) => useDevice(name).mobile)
+  expect(new Set(numbers).size).toBe(4)
+  expect(numbers[3]).toBe('13700000001')
+  for (const number of numbers) expect(number).toMatch(/^1[3-9]\d{9}$/)
 })

@@ -24,8 +24,8 @@ export interface Device {
   device_id: string
   /** The installed app version. */
   app_version: string
-  /** The number of the SIM; empty without one. */
-  sim: string
+  /** The phone number of the SIM; empty without one. */
+  mobile: string
   mobile_data: boolean
   network: boolean
   notifications: boolean
@@ -57,12 +57,18 @@ export type ShopApp = (typeof shopApps)[number]
 /** The apps that others can be opened in by a link; the desk takes them off a phone. */
 export const linkedApps = ['腾讯地图', '百度地图', '高德地图', ...shopApps] as const
 
+/** Each name has a number of its own. */
+function mobileOf(name: string) {
+  const number = [...name].reduce((sum, letter) => (sum * 131 + letter.charCodeAt(0)) % 1e8, 0)
+  return `139${String(number).padStart(8, '0')}`
+}
+
 function newDevice(name: string): Device {
   return {
     ...makes.android,
     device_id: `${name}-${Math.random().toString(36).slice(2, 12)}`,
     app_version: manifestVersion,
-    sim: `139000000${name.charCodeAt(0) % 100}`.padEnd(11, '0'),
+    mobile: mobileOf(name),
     mobile_data: true,
     network: true,
     notifications: true,
@@ -82,8 +88,10 @@ function newDevice(name: string): Device {
  */
 export function useDevice(name: string): Device {
   const key = `wenlo/${name}/device`
-  const read = (): Partial<Device> => JSON.parse(localStorage.getItem(key) ?? '{}') as Partial<Device>
-  const device = reactive({ ...newDevice(name), ...read() })
+  const read = () => JSON.parse(localStorage.getItem(key) ?? '{}') as Partial<Device> & { sim?: string }
+  // Earlier phones have their number there, and came without one.
+  const { sim, ...kept } = read()
+  const device = reactive({ ...newDevice(name), ...(sim && { mobile: sim }), ...kept })
   const write = (changed: Partial<Device>) =>
     localStorage.setItem(key, JSON.stringify({ ...device, ...read(), ...changed }))
   write({})

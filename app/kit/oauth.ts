@@ -59,7 +59,7 @@ export interface UniverifyStyle {
 }
 
 /** A carrier knows the number of a phone that is online through its SIM. */
-export const offersCarrier = () => device.sim !== '' && device.mobile_data && device.network
+export const offersCarrier = () => device.mobile !== '' && device.mobile_data && device.network
 
 /** Rejects with a message for the user. */
-export const proveNumber = async () => proofIn(await askWhoHolds('carrier', { mobile: device.sim }))
+export const proveNumber = async () => proofIn(await askWhoHolds('carrier', { mobile: device.mobile }))

@@ -162,7 +162,9 @@ function measure(db: Database, token: string, { call, handler }: Endpoint, sent:
       transact(db, (work) => {
         try {
           const user = userOfToken(db, token)!
-          JSON.stringify(handler({ ...work, user, token, origin: 'http://localhost', address: '' }, fields))
+          JSON.stringify(
+            handler({ ...work, user, token, origin: 'http://localhost', address: '', phone: '' }, fields),
+          )
         } finally {
           times.push(performance.now() - start)
         }

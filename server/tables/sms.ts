@@ -6,6 +6,8 @@ export const sms = sqliteTable(
   {
     id: integer().primaryKey({ autoIncrement: true }),
     mobile: text().notNull(),
+    /** The name of the phone that has asked for it. */
+    phone: text().notNull().default(''),
     text: text().notNull(),
     code: text().notNull(),
     at: integer().notNull(),
