@@ -1,6 +1,7 @@
 // Starts everything on a machine that has only Node.js and npm. With `--dev`, changes show at once.
 
 import { spawn } from 'node:child_process'
+import { constants } from 'node:os'
 import process from 'node:process'
 import { buildApp, installPackages } from './setup.mjs'
 
@@ -13,7 +14,13 @@ const watched = ['node_modules/tsx/dist/cli.mjs', 'watch', '--clear-screen=false
 const server = spawn(process.execPath, changing ? watched : ['--import', 'tsx', 'server/main.ts'], {
   stdio: 'inherit',
 })
-// Ctrl-C reaches the server by itself; this process only waits for its end.
-process.on('SIGINT', () => {})
-process.on('SIGTERM', () => server.kill())
-server.on('exit', (code) => process.exit(code ?? 0))
+// This process ends with the server, never before it.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => server.kill(signal))
+server.on('exit', (code, signal) => process.exit(code ?? 128 + constants.signals[signal]))
+
+// A signal to npm ends the shell between the two, and nobody tells this process.
+const shell = process.ppid
+if (process.env.npm_lifecycle_event)
+  setInterval(() => {
+    if (process.ppid !== shell) server.kill()
+  }, 1000)

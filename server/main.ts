@@ -24,7 +24,8 @@ import { createWebServer } from './webServer'
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
 process.once('exit', () => attempt(() => gather(db)))
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => process.exit())
+// A terminal tells both this process and the one that has started it, which passes it on.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit())
 // Before anybody is back.
 keepUp(db)
 transact(db, missSitters)
@@ -79,6 +80,8 @@ function giveUp(message: string): never {
 }
 
 async function listen(server: HttpServer, port: number, setting: string) {
+  if (!(port > 0 && port < 65_536 && Number.isInteger(port)))
+    giveUp(`${setting} must be a number from 1 to 65535, not ${port}.`)
   if (settings.host !== 'localhost') return open(server, settings.host)
   await open(server, '127.0.0.1')
   // Browsers know this machine by two addresses, and a server listens at one.

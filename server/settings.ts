@@ -3,7 +3,7 @@ import manifest from '../package.json' with { type: 'json' }
 
 const { env } = process
 
-const port = Number(env.PORT ?? 8080)
+const port = Number(env.PORT || 8080)
 
 /** All settings come from the environment; these are the values for trying things out at home. */
 export const settings = {
@@ -15,8 +15,8 @@ export const settings = {
   host: env.HOST ?? 'localhost',
   port,
   /** With a `PORT` of its own, a server takes the next two for its sockets. */
-  chatPort: Number(env.CHAT_PORT ?? (env.PORT ? port + 1 : 9504)),
-  roomPort: Number(env.ROOM_PORT ?? (env.PORT ? port + 2 : 9503)),
+  chatPort: Number(env.CHAT_PORT || (env.PORT ? port + 1 : 9504)),
+  roomPort: Number(env.ROOM_PORT || (env.PORT ? port + 2 : 9503)),
   /** Files with a certificate and its key, to be reached by HTTPS. */
   certificate: env.CERTIFICATE,
   certificateKey: env.CERTIFICATE_KEY,
