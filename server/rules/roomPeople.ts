@@ -192,9 +192,23 @@ export function watchRooms(work: Work) {
     .run()
 }
 
+/** What owner and managers do to anybody in their room, managers included, and nobody else does to the owner. */
+const notToOwner = {
+  takeOffSeat: '不能将房主抱下麦位',
+  putOut: '不能将房主踢出房间',
+  ban: '不能禁止房主进入房间',
+  silence: '不能禁止房主发言',
+}
+
+function expectPower(db: Database, staff: User, user: User, room_num: number, deed: keyof typeof notToOwner) {
+  expectStaff(db, staff, room_num)
+  const isOwner = roleIn(db, room_num, user)?.group_id === RoomGroup.owner
+  if (isOwner && staff.id !== user.id) throw new Refusal(notToOwner[deed])
+}
+
 /** Staff takes somebody off a seat. */
 export function takeOffSeat(work: Work, staff: User, user: User, room_num: number) {
-  expectStaff(work.db, staff, room_num)
+  expectPower(work.db, staff, user, room_num, 'takeOffSeat')
   const text = leaveSeats(work, user, room_num, { code: 'down_wheat' })
   if (!text) throw new Refusal('用户已经下麦')
   writeComment(work, staff, room_num, text)
@@ -203,7 +217,7 @@ export function takeOffSeat(work: Work, staff: User, user: User, room_num: numbe
 /** Staff puts somebody out, who may come back. */
 export function putOut(work: Work, staff: User, user: User, room_num: number) {
   const { db } = work
-  expectStaff(db, staff, room_num)
+  expectPower(db, staff, user, room_num, 'putOut')
   // Lists of the best givers also name people who have gone.
   if (!presentIn(db, room_num).has(user.id)) throw new Refusal('用户已经离开房间')
   if (seatsHeldBy(db, user, room_num).length) takeOffSeat(work, staff, user, room_num)
@@ -216,8 +230,7 @@ export function putOut(work: Work, staff: User, user: User, room_num: number) {
 
 /** Staff puts somebody out for good. */
 export function ban(work: Work, staff: User, user: User, room_num: number) {
-  expectStaff(work.db, staff, room_num)
-  if (roleIn(work.db, room_num, user)?.group_id === RoomGroup.owner) throw new Refusal('不能禁止房主进入房间')
+  expectPower(work.db, staff, user, room_num, 'ban')
   if (presentIn(work.db, room_num).has(user.id)) putOut(work, staff, user, room_num)
   bar(work, user, room_num, 'enter')
 }
@@ -228,7 +241,8 @@ const bar = ({ db }: Work, { id }: User, room_num: number, kind: 'speak' | 'ente
 /** Staff forbids somebody to speak, or allows it again. */
 export function allowSpeaking(work: Work, staff: User, user: User, room_num: number, allowed: boolean) {
   const { db } = work
-  expectStaff(db, staff, room_num)
+  if (allowed) expectStaff(db, staff, room_num)
+  else expectPower(db, staff, user, room_num, 'silence')
   countUse({ roomNews: staff.id })
   if (allowed)
     db.delete(room_bans)

@@ -1,6 +1,7 @@
 import { once } from 'node:events'
 import { expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { RoomGroup } from '#contract/roomRoles'
 import { HOST_SEAT } from '#contract/rooms'
 import { transact } from '../database'
 import { countOf } from '../queries'
@@ -341,12 +342,34 @@ it('frees the seat of an account that is closed', async () => {
   expect(bo.heard('leave_room')).toHaveLength(1)
 })
 
-it('leaves the owner in the own room', async () => {
+it.each([
+  ['the owner', 'a manager', true],
+  ['the owner', 'a guest', true],
+  ['a manager', 'the owner', false],
+  ['a manager', 'another manager', true],
+  ['a manager', 'a guest', true],
+  ['an operator', 'a guest', false],
+  ['a guest', 'another guest', false],
+])('has %s keep order over %s: %s', async (by, over, may) => {
   const { addStaff, owner, enterAs } = await room()
-  const manager = await enterAs('管理员')
-  addStaff(room_num, manager.user)
-  const ban = { room_id: room_num, waste_id: owner.user.waste_id }
-  expect(await manager.call('soundroom/debar', ban)).toMatchObject({ code: 0 })
+  async function person(role: string) {
+    if (role === 'the owner') return owner
+    const entered = await enterAs(role)
+    if (role.includes('manager')) addStaff(room_num, entered.user)
+    if (role.includes('operator')) addStaff(room_num, entered.user, RoomGroup.operator)
+    return entered
+  }
+  const [one, other] = [await person(by), await person(over)]
+  const { waste_id } = other.user
+  const about = { room_id: room_num, waste_id }
+  await other.send({ code: 'user_wheat', use_wheat: 0 })
+  const silenced = await one.call('soundroom/speak', { ...about, type: 0 })
+  await one.send({ code: 'down_wheat', waste_id })
+  await one.send({ code: 'kick_out_room', waste_id })
+  const banned = await one.call('soundroom/debar', about)
+  expect([silenced.code, banned.code]).toEqual(may ? [1, 1] : [0, 0])
+  expect(one.heard('refused')).toHaveLength(may ? 0 : 2)
+  expect(one.seats()).toHaveLength(may ? 0 : 1)
 })
 
 it('tells those who are there only of whoever comes and goes', async () => {
