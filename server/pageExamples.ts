@@ -23,10 +23,12 @@ const likeness = JSON.stringify({ goods_sign_list: [sign], limit: '20', offset: 
 const banner = banners[0]!
 const code = `data:image/svg+xml,${encodeURIComponent(encodeQR(sign, 'svg'))}`
 
-/** Somebody whom the user has talked to, or else anybody. */
+/** Whom the user has talked to last, or else anybody. */
 const friendOf = (me: number) => sql`
   users where id <> ${me}
-  order by exists (select 1 from conversations where pair in (${me} || ':' || id, id || ':' || ${me})) desc`
+  order by (
+    select max(id) from letters where users.id in (initiate_id, accept_id) and ${me} in (initiate_id, accept_id)
+  ) desc`
 
 const queries = ({ user: { id: me }, origin, now }: Opening): Record<string, Values> => ({
   'pages/chat/red-packet': sql`
