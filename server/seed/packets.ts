@@ -12,9 +12,9 @@ import { rowsOf } from './table'
 
 /** Sent so many `minutes` ago, and opened by the other one so many minutes ago. */
 const packets = rowsOf('sender receiver minutes cents number luckwords cover opened')`
-  beichen  | azhou  | 2758 | 520 | 1 | 锅的运费，请收下 | cheers   | 2752
-  linxiaoxi | dapeng | 2970 | 188 | 1 | 蛋糕基金         | cheers   | 2965
-  tangtang | chenmo | 680  | 666 | 2 | 排练加油         | festival
+  beichen   | azhou  | 2758 | 520 | 1 | 锅的运费，请收下 | cheers   | 2752
+  linxiaoxi | anan   | 4456 | 188 | 1 | 画画辛苦啦       | cheers   | 4454
+  tangtang  | chenmo | 680  | 666 | 2 | 排练加油         | festival
 `
 
 /** Red packets between two. The app sends them in groups only. */
