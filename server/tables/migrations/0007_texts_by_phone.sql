@@ -1,0 +1,1 @@
+ALTER TABLE `sms` ADD `phone` text DEFAULT '' NOT NULL;
