@@ -37,6 +37,8 @@ export const comment_likes = sqliteTable(
     user_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
+    /** 0 for likes from before their times were kept. */
+    created_at: integer().notNull().default(0),
   },
   (table) => [
     primaryKey({ columns: [table.comment_id, table.user_id] }),

@@ -1,0 +1,1 @@
+ALTER TABLE `comment_likes` ADD `created_at` integer DEFAULT 0 NOT NULL;
