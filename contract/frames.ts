@@ -55,12 +55,16 @@ export interface GivenGift {
   gift_number: number
 }
 
-/** Tells all who have a group open of a gift to its members, also its giver. No letter brings it. */
+/**
+ * Tells of a gift that no letter brings: all who have a group open, also its giver, of one to its members, or the
+ * receiver who has the giver's chat open of one from the profile.
+ */
 export interface GiftFrame {
-  use_type: 'daily_crowd'
+  use_type: 'daily' | 'daily_crowd'
   code: 'brush_gifts'
   /** The gift in words: "林小溪刷礼物:玫瑰X3,礼物IDrose". */
   text: string
+  /** 0 between two who have never written. */
   session_code: number
   /** The giver. */
   waste_id: number

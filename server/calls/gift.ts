@@ -13,6 +13,7 @@ import {
   giftScenes,
   givenAt,
   giveGift,
+  giveOnProfile,
   giveToCrowd,
   receivedGifts,
   waitingGifts,
@@ -41,10 +42,9 @@ export const gift = serve(giftCalls, {
   },
 
   'gift/viewuserbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
-    once(work, purchase_id, () => {
-      const to = expectUser(work.db, obj_waste_id)
-      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.profile }).id
-    }),
+    once(work, purchase_id, () =>
+      giveOnProfile(work, work.user, expectUser(work.db, obj_waste_id), { gift_id, number }),
+    ),
 
   'gift/chatboxbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
     once(work, purchase_id, () => {

@@ -6,11 +6,11 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
-import { tellCrowd } from '../sockets/chat'
+import { tellCrowd, tellReader } from '../sockets/chat'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
 import { nameOf } from './accounts'
-import { isBlocked } from './conversations'
+import { conversationOf, isBlocked } from './conversations'
 import { book } from './ledger'
 import { notify } from './notices'
 import { publicProfile } from './profiles'
@@ -79,7 +79,7 @@ export function chargeGift(
   book(work, { ...people, cents: total, reason: 'gift', subject: id, memo })
 }
 
-/** How all who are present hear of a gift. */
+/** How open pages hear of a gift. */
 export function announcementOf(db: Database, from: User, { gift_id, number }: GiftChoice) {
   const gift = findGift(db, gift_id)!
   const [giver_name, gift_name] = [nameOf(from), gift.title]
@@ -100,6 +100,15 @@ export function announcementOf(db: Database, from: User, { gift_id, number }: Gi
       },
     }
   }
+}
+
+/** Gives a gift from somebody's profile. It shows at once if they have the chat with the giver open. */
+export function giveOnProfile(work: Work, from: User, to: User, choice: GiftChoice) {
+  const { id } = giveGift(work, { from, to, ...choice, scene: giftScenes.profile })
+  const session_code = conversationOf(work.db, from, to) ?? 0
+  const announce = announcementOf(work.db, from, choice)
+  tellReader(work, to, from, (line) => ({ use_type: 'daily', session_code, ...announce(line) }))
+  return id
 }
 
 /** Gives a gift to all members of a group. Nobody is paid, but everybody who has the group open sees it. */

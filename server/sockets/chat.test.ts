@@ -7,6 +7,7 @@ import type { CrowdDialogue, LetterFrame } from '#contract/frames'
 import { transact } from '../database'
 import { createCrowd, joinCrowd } from '../rules/crowds'
 import { letterWithPeople } from '../rules/letters'
+import { seedGifts } from '../seed/gifts'
 import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -98,6 +99,19 @@ it('shows a notice that opens the chat when its receiver is elsewhere', async ()
   const { event, url, param } = JSON.parse(notices()[0]!.payload)
   expect({ event, url }).toEqual({ event: 0, url: '/pages/chat/chatbox' })
   expect(JSON.parse(param)).toMatchObject({ obj_nickname: '小美', session_code, code: 'chat' })
+})
+
+it('shows a gift from the profile to its receiver, who has the chat open', async () => {
+  const { world, mei, bo } = await chat()
+  transact(world.db, seedGifts)
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 10 })
+  const [hers, his] = [await mei.open(), await bo.open()]
+  const gift = { gift_id: 'rose', number: 2, obj_waste_id: bo.waste_id }
+  expect(await mei.call('gift/viewuserbrushgifts', gift)).toMatchObject({ code: 1 })
+  await Promise.all([hers.settled(), his.settled()])
+  const data = { gift_number: 2, gift_animation_url: expect.stringContaining('/assets/gifts/') as string }
+  expect(his.frames).toMatchObject([{ use_type: 'daily', code: 'brush_gifts', data }])
+  expect(hers.frames).toEqual([])
 })
 
 it('believes nobody who tells of letters', async () => {

@@ -124,6 +124,14 @@ export function tellCrowd(work: Work, session_code: number, frameFor: (line: Lin
   })
 }
 
+/** The same for a user who has the chat with another one open. */
+export function tellReader(work: Work, reader: User, peer: User, frameFor: (line: Line) => ChatFrame) {
+  const hearing = linesOf(work.db, channelOf(pairOf(reader, peer)))
+  work.afterwards(() => {
+    for (const line of hearing) if (line.user_id === reader.id) send(line, frameFor(line))
+  })
+}
+
 interface CallEvent {
   /** Who has caused it; nobody when the server ends a call by itself. */
   by?: Pick<User, 'id'>
