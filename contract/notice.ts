@@ -2,7 +2,23 @@ import { call, type PagedData } from './call'
 import { paging, prose, text, wasteId, whole } from './fields'
 
 /** What notices tell of: the values of their `classify` that the server uses so far. */
-export const NoticeKind = { like: 0, follow: 1, comment: 2, gift: 10, system: 1000 } as const
+export const NoticeKind = {
+  like: 0,
+  follow: 1,
+  comment: 2,
+  referral: 5,
+  boughtService: 6,
+  soldService: 7,
+  gift: 10,
+  songs: 11,
+  mentorApplication: 13,
+  roomOrder: 100,
+  taskProof: 200,
+  taskRefused: 201,
+  taskDone: 202,
+  taskSettled: 203,
+  system: 1000,
+} as const
 
 interface Notice {
   id: number

@@ -29,12 +29,15 @@ export const comment = serve(commentCalls, {
     }),
 
   'comment/thumbs': (context, { comment_id, type }) => {
-    const { db, user } = context
+    const { db, user, now } = context
     const liked = db.select().from(comments).where(eq(comments.id, comment_id)).get()
     if (!liked) throw new Refusal('这条评论已被删除')
     expectCommented(context, liked.use_type, liked.target_id)
     if (type === 'add')
-      db.insert(comment_likes).values({ comment_id, user_id: user.id }).onConflictDoNothing().run()
+      db.insert(comment_likes)
+        .values({ comment_id, user_id: user.id, created_at: now })
+        .onConflictDoNothing()
+        .run()
     else
       db.delete(comment_likes)
         .where(and(eq(comment_likes.comment_id, comment_id), eq(comment_likes.user_id, user.id)))

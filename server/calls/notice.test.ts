@@ -1,9 +1,11 @@
 import { expect, it } from 'vitest'
+import { Commented } from '#contract/comment'
 import { Mark } from '#contract/marks'
 import { seedGifts } from '../seed/gifts'
 import { transact } from '../database'
 import { articles } from '../tables/articles'
 import { blocks } from '../tables/blocks'
+import { comments } from '../tables/comments'
 import { createWorld } from '../world'
 
 it('announces a gift once, in the words of the server, to its receiver', async () => {
@@ -65,7 +67,18 @@ it('lists what has happened to a user, each event once, and counts what is unrea
     '小美关注了你',
     expect.stringContaining('欢迎来到'),
   ])
-  expect((await hers.call('notice/myfavorite', {})).data!.data).toMatchObject([{ classify: 0, article_id }])
+  const comment = { use_type: Commented.post, user_id: lin.id, target_id: article_id, describe: '真好看' }
+  const { id: comment_id } = world.db
+    .insert(comments)
+    .values({ ...comment, createtime: 0 })
+    .returning()
+    .get()
+  world.wait(1)
+  await hers.call('comment/thumbs', { comment_id, type: 'add' })
+  expect((await hers.call('notice/myfavorite', {})).data!.data).toMatchObject([
+    { classify: 3, article_id: comment_id },
+    { classify: 0, article_id },
+  ])
 
   const notice_id = (await listed())[0]!.id
   await hers.call('notice/clicknum', { notice_id })

@@ -1,4 +1,6 @@
-import { and, desc, eq, inArray, isNotNull, sql } from 'drizzle-orm'
+import { and, asc, desc, eq, inArray, isNotNull, sql } from 'drizzle-orm'
+import { unionAll } from 'drizzle-orm/sqlite-core'
+import { Commented } from '#contract/comment'
 import { Mark } from '#contract/marks'
 import { noticeCalls } from '#contract/notice'
 import { countOf, pageOf } from '../queries'
@@ -6,7 +8,7 @@ import { nameOf, userByNumber } from '../rules/accounts'
 import { push } from '../rules/push'
 import { type Context, serve } from '../serve'
 import { announcements } from '../tables/announcements'
-import { comments } from '../tables/comments'
+import { comment_likes, comments } from '../tables/comments'
 import { gift_records, gifts } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import { notices } from '../tables/notices'
@@ -47,12 +49,26 @@ export const notice = serve(noticeCalls, {
   },
 
   'notice/myfavorite': ({ db, user }, paging) => {
-    const { classify, target_id, created_at } = marks
-    const rows = db
-      .select({ classify, article_id: target_id, createtime: created_at })
+    const things = db
+      .select({
+        classify: sql<number>`${marks.classify}`.as('classify'),
+        article_id: sql<number>`${marks.target_id}`.as('article_id'),
+        createtime: sql<number>`${marks.created_at}`.as('createtime'),
+      })
       .from(marks)
-      .where(and(eq(marks.user_id, user.id), inArray(classify, likes)))
-      .orderBy(desc(created_at), classify, desc(target_id))
+      .where(and(eq(marks.user_id, user.id), inArray(marks.classify, likes)))
+    const remarks = db
+      .select({
+        classify: sql<number>`iif(${comments.use_type} = ${Commented.map}, 7, 3)`.as('classify'),
+        article_id: sql<number>`${comments.id}`.as('article_id'),
+        // None is older than its comment: the times of the oldest likes are unknown.
+        createtime: sql<number>`max(${comment_likes.created_at}, ${comments.createtime})`.as('createtime'),
+      })
+      .from(comment_likes)
+      .innerJoin(comments, eq(comments.id, comment_likes.comment_id))
+      .where(eq(comment_likes.user_id, user.id))
+    const all = unionAll(things, remarks).as('all_likes')
+    const rows = db.select().from(all).orderBy(desc(all.createtime), asc(all.classify), desc(all.article_id))
     return pageOf(db, rows, paging)
   },
 
@@ -138,5 +154,5 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
   },
 }
 
-/** What the message centre lists among the user's likes; collections are no likes. */
+/** What the message centre lists among the user's likes beside comments; collections are no likes. */
 const likes = [Mark.likePost, Mark.likeMapMessage]

@@ -1,9 +1,11 @@
 import { and, desc, eq, sql } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
 import { referralCalls, type RelatedUser } from '#contract/referrals'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { countOf, pageOf } from '../queries'
-import { expectUser, isNamed, userById } from '../rules/accounts'
+import { expectUser, isNamed, nameOf, userById } from '../rules/accounts'
+import { notify } from '../rules/notices'
 import { listedUser } from '../rules/profiles'
 import { serve } from '../serve'
 import { type User, users } from '../tables/users'
@@ -27,7 +29,8 @@ export const referrals = serve(referralCalls, {
 
   'zuser/toplevel': ({ db, user }) => (user.referrer_id ? relatedUser(userById(db, user.referrer_id)) : ''),
 
-  'zuser/settoplevel': ({ db, user }, { parent_id }) => {
+  'zuser/settoplevel': (work, { parent_id }) => {
+    const { db, user } = work
     if (!/^\s*\d+\s*$/.test(parent_id)) throw new Refusal('请输入推荐人的用户ID')
     const referrer = expectUser(db, Number(parent_id))
     // The phone asks again when an answer was lost.
@@ -36,6 +39,7 @@ export const referrals = serve(referralCalls, {
       if (referrer.id === user.id) throw new Refusal('不能设置自己为推荐人！')
       if (isBroughtBy(db, referrer, user)) throw new Refusal('Ta是由你推荐来的，不能设置为你的推荐人！')
       db.update(users).set({ referrer_id: referrer.id }).where(eq(users.id, user.id)).run()
+      notify(work, referrer.id, { classify: NoticeKind.referral, memo: `${nameOf(user)}把你设为了推荐人` })
     }
     return accepted('推荐人设置成功')
   },

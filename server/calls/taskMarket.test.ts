@@ -2,6 +2,7 @@ import { eq } from 'drizzle-orm'
 import { beforeEach, expect, it, test } from 'vitest'
 import type { Sent } from '#contract/call'
 import { htmlEncodeByRegExp } from '#contract/escaped'
+import { NoticeKind } from '#contract/notice'
 import type { taskMarketCalls } from '#contract/taskMarket'
 import { now } from '../clock'
 import { transact } from '../database'
@@ -99,6 +100,10 @@ it('pays for a proof once, by the ratio of its taker, and leaves no other way to
   const codes = await Promise.all([1, 2].map(() => publisher.call('task/sureorder', { order_sn })))
   expect(codes.map(({ code }) => code).toSorted()).toEqual([0, 1])
   expect([balance(lin), balance(mei)]).toEqual([12, 50])
+  const told = async (phone: typeof taker) =>
+    (await phone.call('notice/mynotice', {})).data!.data.map(({ classify }) => classify)
+  expect(await told(taker)).toEqual([NoticeKind.taskDone, NoticeKind.taskRefused, NoticeKind.system])
+  expect((await told(publisher)).slice(0, 2)).toEqual([NoticeKind.taskProof, NoticeKind.taskProof])
   expect((await taker.call('task/myranking', {})).data).toEqual({
     rank: 1,
     day_commission: 12,

@@ -83,7 +83,7 @@ interface Answer {
 export function refuseOrder(work: Work, mentor: User, order_code: string, { reason, forever }: Answer) {
   const { buyer_id } = takeStep(work, mentor, order_code, 'refuse')
   const memo = `${nameOf(mentor)}拒绝了你的订单：${refuseArray[reason - 1]}`
-  notify(work, buyer_id, { classify: NoticeKind.system, memo })
+  notify(work, buyer_id, { classify: NoticeKind.boughtService, memo })
   if (!forever) return
   work.db
     .insert(refused_buyers)

@@ -154,7 +154,7 @@ export const mentorCheck = {
     }
     const outcome = accept ? '已通过' : `未通过，保证金已退还。${because(reason)}`
     const content = `你的${category.title}导师认证${outcome}`
-    notify(work, user.id, { classify: NoticeKind.system, memo: content })
+    notify(work, user.id, { classify: NoticeKind.mentorApplication, memo: content })
     push(work, user, {
       title: '导师认证',
       content,

@@ -1,5 +1,6 @@
 import { and, eq } from 'drizzle-orm'
 import { MentorState } from '#contract/mentors'
+import { NoticeKind } from '#contract/notice'
 import { OrderState } from '#contract/orderStates'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -7,11 +8,12 @@ import { countOf } from '../queries'
 import { game_cards } from '../tables/games'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../tables/mentors'
 import type { User } from '../tables/users'
-import { userById } from './accounts'
+import { nameOf, userById } from './accounts'
 import { cardsWithGames } from './cards'
 import { isBlocked, openConversation } from './conversations'
 import { hold, newTradeNumber } from './ledger'
 import { moneyOf, orderByCode } from './mentorOrders'
+import { notify } from './notices'
 import { orderPayment } from './recharges'
 import { expectReader, writeLetter } from './writing'
 
@@ -89,6 +91,10 @@ export function placeOrder(work: Work, order_code: string) {
     memo: titleOf(category),
   })
   work.db.update(mentor_orders).set({ state: OrderState.waiting }).where(eq(mentor_orders.id, order.id)).run()
+  notify(work, mentor.id, {
+    classify: NoticeKind.soldService,
+    memo: `${nameOf(buyer)}预约了你的${category.title}导师服务，请及时接单。`,
+  })
   writeLetter(work, buyer, openConversation(work, buyer, mentor), { order_id: order.id })
 }
 

@@ -134,7 +134,7 @@ export const complaintCheck = {
     changeOrder(work, order, { state: OrderState.settled })
     const outcome = accept ? '成立，金额已退回给用户' : '不成立，金额已付给导师'
     const told = `订单${order.order_code}的投诉${outcome}。${because(reason)}`
-    for (const id of [order.buyer_id, mentor.id])
-      notify(work, id, { classify: NoticeKind.system, memo: told })
+    notify(work, order.buyer_id, { classify: NoticeKind.boughtService, memo: told })
+    notify(work, mentor.id, { classify: NoticeKind.soldService, memo: told })
   },
 }

@@ -166,7 +166,7 @@ function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
   const memo = accept
     ? `任务“${task.title}”审核通过，${yuan(task.price)}已存入你的任务账户。`
     : `任务“${task.title}”没有通过审核。${because(reason)}`
-  notify(work, taken.user_id, { classify: NoticeKind.system, memo })
+  notify(work, taken.user_id, { classify: accept ? NoticeKind.taskDone : NoticeKind.taskRefused, memo })
 }
 
 export const proofCheck = {
@@ -213,6 +213,6 @@ function endOldTasks(work: Work) {
     settle(work, matterOf(task), { to: { id: task.user_id }, cents, memo: '任务结束，剩余金额已退回' })
     db.update(reward_tasks).set({ left: 0, open: 0 }).where(eq(reward_tasks.id, task.id)).run()
     const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${yuan(cents)}已退回你的任务账户。`
-    notify(work, task.user_id, { classify: NoticeKind.system, memo })
+    notify(work, task.user_id, { classify: NoticeKind.taskSettled, memo })
   }
 }

@@ -1,5 +1,6 @@
 import { and, desc, eq, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
+import { NoticeKind } from '#contract/notice'
 import { type Executor, type GiftRank, type PopularityRank, RoomOrderEvent } from '#contract/roomGifts'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
@@ -7,10 +8,11 @@ import { countOf, pageOf, type Paging, rowsOfPage } from '../queries'
 import { tellRoom } from '../sockets/rooms'
 import { gift_records, order_workers } from '../tables/gifts'
 import type { User } from '../tables/users'
-import { expectUser, person, userById } from './accounts'
+import { expectUser, nameOf, person, userById } from './accounts'
 import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift } from './gifts'
 import { book } from './ledger'
 import { earnNobility } from './nobility'
+import { notify } from './notices'
 import { scoreGift } from './roomLinks'
 import { expectRoom, roleIn } from './rooms'
 
@@ -72,15 +74,20 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     unit_price: Math.round(unit_price * 100),
   }))
   const asked = services.reduce((sum, { number, unit_price }) => sum + number * unit_price, 0)
+  const giver = nameOf(userById(db, order.giver_id))
   for (const service of services) {
     db.insert(order_workers)
       .values({ gift_record_id: id, ...service })
       .run()
     const price = service.number * service.unit_price
     const cents = Math.floor(price * Math.min(1, order.total / asked))
+    if (service.user_id === order.giver_id) continue
     const people = { to: { id: service.user_id }, other: { id: order.giver_id } }
-    if (cents && service.user_id !== order.giver_id)
-      book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音室接单' })
+    if (cents) book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音室接单' })
+    notify(work, service.user_id, {
+      classify: NoticeKind.roomOrder,
+      memo: `${giver}在语音室点了你的服务${cents ? `，已获得${cents / 100}星币` : ''}。`,
+    })
   }
 }
 

@@ -1,4 +1,5 @@
 import { and, desc, eq, gte, inArray, sum } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
 import type { PopularityRank } from '#contract/roomGifts'
 import type { Song, SongCategory } from '#contract/songs'
 import { Refusal } from '../answer'
@@ -11,6 +12,7 @@ import { type User, users } from '../tables/users'
 import { nameOf, person } from './accounts'
 import { book } from './ledger'
 import { earnNobility } from './nobility'
+import { notify } from './notices'
 import { expectRoom, roomOwner } from './rooms'
 
 const songRecord = ({ category, skill_price, ...song }: typeof songs.$inferSelect): Song => ({
@@ -40,11 +42,14 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
     .get()
 
   const owner = roomOwner(db, room_num)
-  const memo = `语音室点歌：${chosen.map(({ title }) => title).join('、')}`
+  const titles = chosen.map(({ title }) => title).join('、')
+  const memo = `语音室点歌：${titles}`
   // Nobody pays themselves.
   const to = owner.id === user.id ? undefined : owner
   if (cents) book(work, { from: user, to, cents, reason: 'room', subject: `song${order.id}`, memo })
   earnNobility(work, user, room_num, cents)
+  if (to)
+    notify(work, to.id, { classify: NoticeKind.songs, memo: `${nameOf(user)}在你的语音室点歌：${titles}` })
 
   // One that is named twice is paid for once.
   const inOrder = [...new Set(ids)].flatMap((id) => chosen.filter((song) => song.id === id))

@@ -20,7 +20,7 @@ import { countOf } from '../queries'
 import type { PendingDecision } from '../tables/decisions'
 import { task_bars, task_earnings, task_orders, tasks } from '../tables/taskMarket'
 import type { User } from '../tables/users'
-import { userById } from './accounts'
+import { nameOf, userById } from './accounts'
 import { book, giveBack, hold, newTradeNumber, settle } from './ledger'
 import { notify } from './notices'
 import { askOperator, because, namedLines } from './operator'
@@ -200,6 +200,10 @@ export function prove(work: Work, user: User, order_sn: string, illustrate: stri
     illustrate: written,
     apply_number: order.apply_number - 1,
   })
+  notify(work, task.user_id, {
+    classify: NoticeKind.taskProof,
+    memo: `${nameOf(user)}提交了任务“${task.task_title}”的完成证明，请及时审核。`,
+  })
 }
 
 /** A proof that waits for its publisher. */
@@ -225,7 +229,7 @@ function pay(work: Work, { order, task }: { order: OrderRow; task: TaskRow }) {
   if (cents > task.price) book(work, { ...moneyOf(task), to: taker, cents: cents - task.price, memo })
   change(db, order, { state: TaskOrderState.done })
   notify(work, taker.id, {
-    classify: NoticeKind.system,
+    classify: NoticeKind.taskDone,
     memo: `你完成了任务“${task.task_title}”，已获得${cents / 100}星币。`,
   })
 
@@ -252,7 +256,7 @@ export function refuse(work: Work, publisher: User, order_sn: string, reasons: s
   if (task.state !== TaskState.published)
     settle(work, moneyOf(task), { to: publisher, cents: task.price, memo: '任务结算，剩余金额已退回' })
   notify(work, order.user_id, {
-    classify: NoticeKind.system,
+    classify: NoticeKind.taskRefused,
     memo: `任务“${task.task_title}”的完成证明未通过，请查看原因。`,
   })
 }
@@ -279,6 +283,10 @@ function settleTask(work: Work, task: TaskRow) {
     .set({ state: TaskState.settled, due_at: waiting ? now + EXAMINATION : 0 })
     .where(eq(tasks.id, task.id))
     .run()
+  notify(work, task.user_id, {
+    classify: NoticeKind.taskSettled,
+    memo: `你发布的任务“${task.task_title}”已结算${cents ? `，剩余${cents / 100}星币已退回` : ''}。`,
+  })
 }
 
 /** Settles tasks when their time has come, and approves what nobody has examined since. */

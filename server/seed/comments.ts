@@ -134,6 +134,7 @@ export function seedComments({ db }: Work) {
     const author = people.get(writer)
     // In a world that people have lived in, some of it may be gone.
     if (!thing || !author) continue
+    const createtime = thing.createtime + Number(minutes) * 60
     const { id, parent_id } = db
       .insert(comments)
       .values({
@@ -142,14 +143,14 @@ export function seedComments({ db }: Work) {
         parent_id: latest.get(to),
         user_id: author.id,
         describe: words,
-        createtime: thing.createtime + Number(minutes) * 60,
+        createtime,
       })
       .returning()
       .get()
     latest.set(writer, parent_id ?? id)
     for (let fan = 0; fan < Number(likes); fan++)
       db.insert(comment_likes)
-        .values({ comment_id: id, user_id: fans[(place + fan) % fans.length]!.id })
+        .values({ comment_id: id, user_id: fans[(place + fan) % fans.length]!.id, created_at: createtime })
         .onConflictDoNothing()
         .run()
   }
