@@ -21,3 +21,21 @@ export function regionOf(area_code: string): Region | undefined {
   const address = [...new Set([province_name, city_name, area_name])].join('')
   return { area_code, address, province_name, city_name, area_name }
 }
+
+/** The towns of each district in a province, each behind the end of its code: "001中韩街道 002沙子口街道". */
+export type Towns = Record<string, string>
+
+/** Those of one district, as pickers list them. */
+export const townsIn = (towns: Towns, district: string) =>
+  (towns[district]?.split(' ') ?? []).map((town) => ({
+    value: district + town.slice(0, 3),
+    text: town.slice(3),
+  }))
+
+/** A town as a part of its district. Nothing for a code that is no town's. */
+export function townOf(towns: Towns, area_code: string): Region | undefined {
+  const district = area_code.slice(0, 6)
+  const region = regionOf(district)
+  const town = townsIn(towns, district).find(({ value }) => value === area_code)
+  return region && town && { ...region, area_code, address: region.address + town.text }
+}

@@ -40,12 +40,19 @@ it('keeps the profile as it was sent, beside a portrait that came before', async
     delisting_sound: JSON.stringify(form.delisting_sound),
     area_code: '420103',
   })
+
+  await call('ucenter/adddelisting', { ...form, delisting_area_code: '370212002' })
+  expect(await record()).toMatchObject({
+    delisting_area_code: '370212002',
+    delisting_address: '山东省青岛市崂山区沙子口街道',
+  })
 })
 
 it.each([
   ['请选择兴趣!', {}, ''],
   ['请选择兴趣!', {}, '[]'],
   ['请选择位置!', { delisting_area_code: '370000' }],
+  ['请选择位置!', { delisting_area_code: '370212999' }],
   ['缺少称呼!', { delisting_name: ' ' }],
   ['缺少职务!', { delisting_duties: '' }],
   ['宣言填写不正确!', { delisting_bio: '海' }],

@@ -1,10 +1,10 @@
 import { matchmakingCalls } from '#contract/matchmaking'
 import { matchmakingRefusal } from '#contract/matchmakingProfile'
-import { regionOf } from '#contract/regions'
 import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
 import { saveMatchmaking } from '../rules/matchmaking'
 import { partnerPage } from '../rules/partners'
+import { placeByCode } from '../rules/regions'
 import { serve } from '../serve'
 
 export const matchmaking = serve(matchmakingCalls, {
@@ -16,7 +16,7 @@ export const matchmaking = serve(matchmakingCalls, {
 
   'ucenter/adddelisting': ({ db, user, origin }, form) => {
     const { interest_arr } = user
-    const region = regionOf(form.delisting_area_code)
+    const region = placeByCode(form.delisting_area_code)
     const profile = {
       ...form,
       delisting_address: region?.address ?? '',

@@ -1,6 +1,7 @@
+import { readFileSync } from 'node:fs'
 import { and, eq } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
-import { type Region, regionOf } from '#contract/regions'
+import { type Region, regionOf, townOf, type Towns } from '#contract/regions'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import { countOf } from '../queries'
@@ -14,6 +15,16 @@ export function expectRegion(code: string): Region {
   const region = regionOf(code)
   if (!region) throw new Refusal('请选择所属地区！')
   return region
+}
+
+const townsFolder = new URL('../../contract/towns/', import.meta.url)
+
+/** A district, or a town in one, by its code. */
+export function placeByCode(code: string) {
+  const district = regionOf(code.slice(0, 6))
+  if (!district || code === district.area_code) return district
+  const file = readFileSync(new URL(`${code.slice(0, 2)}.json`, townsFolder), 'utf8')
+  return townOf(JSON.parse(file) as Towns, code)
 }
 
 /** Lets an operator decide whether the user may manage a region. */
