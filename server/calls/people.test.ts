@@ -4,8 +4,11 @@ import { Mark } from '#contract/marks'
 import schools from '#contract/schools.json'
 import { Visibility } from '#contract/visibility'
 import { transact } from '../database'
+import { admitToPush } from '../outside/push'
 import { SERVICE } from '../rules/accounts'
 import { seedGifts } from '../seed/gifts'
+import { acceptLines } from '../sockets/lines'
+import { listenOn } from '../sockets/testLines'
 import { articles } from '../tables/articles'
 import { blocks } from '../tables/blocks'
 import { type User, users } from '../tables/users'
@@ -138,7 +141,14 @@ it('finds people by name, number, place and shared interests', async () => {
   expect((await found({}))[0]).toBe(bo.nickname)
   expect(await found({ code: 1, keywords: '小' })).toEqual([lin.nickname, an.nickname])
   expect(await found({ code: 1, keywords: String(an.waste_id) })).toEqual([an.nickname])
-  expect(await found({ code: 2, city: '杭州市' })).toEqual([bo.nickname, an.nickname])
+
+  const { open } = await listenOn(acceptLines(db, (caller) => admitToPush(db, caller)))
+  for (const user of [bo, an]) await as(user).call('user/savecid', { cid: user.nickname })
+  expect(await found({ code: 2, city: '杭州市' })).toEqual([])
+  await open({ cid: bo.nickname }, undefined, '/push')
+  expect(await found({ code: 2, city: '杭州市' })).toEqual([bo.nickname])
+  expect(await found({ code: 2, city: '杭州市', keywords: '小' })).toEqual([])
+
   await as(mei).call('favorite/create', follow)
   expect(await found({ code: 3 })).toEqual([lin.nickname])
   expect(await found({ code: 1 })).toEqual([bo.nickname, an.nickname])

@@ -2,7 +2,7 @@ import { and, asc, eq, lte } from 'drizzle-orm'
 import type { PushMessage, News } from '#contract/push'
 import type { Database, Work } from '../database'
 import { prepared } from '../queries'
-import { type Admission, type Caller, linesOf, send } from '../sockets/lines'
+import { type Admission, type Caller, channelsWith, linesOf, send } from '../sockets/lines'
 import { devices } from '../tables/devices'
 import { pushes } from '../tables/pushes'
 
@@ -11,7 +11,12 @@ import { pushes } from '../tables/pushes'
 
 const KEPT = 24 * 3600
 
-const channelOf = (cid: string) => `push:${cid}`
+const CHANNEL = 'push:'
+const channelOf = (cid: string) => CHANNEL + cid
+
+/** The client ids of the phones that are there now. */
+export const phonesThere = (db: Database) =>
+  channelsWith(db, CHANNEL).map((channel) => channel.slice(CHANNEL.length))
 
 function deliver(db: Database, { id, cid, title, content, payload }: typeof pushes.$inferSelect) {
   const message: PushMessage = { id, type: 'receive', push_clientid: cid, title, content, payload }

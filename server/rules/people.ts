@@ -10,9 +10,10 @@ import { type User, users } from '../tables/users'
 import { isNamed, SERVICE } from './accounts'
 import { followedIds, isFollowing } from './follows'
 import { listedUser } from './profiles'
+import { onlineIds } from './push'
 
 interface Search extends Paging {
-  /** 1 recommended, 2 in the same city, 3 followed; without one it is a few to get to know, others each time. */
+  /** 1 recommended, 2 in the same city and online, 3 followed; without one it is a few to get to know, others each time. */
   code?: number
   keywords: string
   city: string
@@ -47,7 +48,10 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
   }
 
   // Beginning at their own place, users find different people, and the same ones on each page.
-  if (code === 2) return idsFrom(db, user.id, MOST, users.id, eq(users.city_name, city))
+  if (code === 2) {
+    const isThere = and(eq(users.city_name, city), inArray(users.id, onlineIds(db)))!
+    return idsFrom(db, user.id, MOST, users.id, isThere)
+  }
   const place = code ? user.id : anywhere(db)
   const share = Math.ceil(MOST / (own.length + 1))
   return [
@@ -106,7 +110,7 @@ export function peopleToMeet(
   const lists: Record<number, SQL | undefined> = {
     // Whoever is looked for by name is found.
     1: keywords ? undefined : and(not(followed), ne(users.waste_id, SERVICE)),
-    2: livesIn(city),
+    2: and(livesIn(city), inArray(users.id, onlineIds(db))),
     3: followed,
   }
   const list = lists[code ?? 1]

@@ -1,7 +1,7 @@
-import { eq, inArray } from 'drizzle-orm'
+import { eq, inArray, sql } from 'drizzle-orm'
 import type { ChatRecord, CrowdRecord, PushPayload } from '#contract/push'
 import type { Database, Work } from '../database'
-import { sendPush, tellPhones } from '../outside/push'
+import { phonesThere, sendPush, tellPhones } from '../outside/push'
 import { devices } from '../tables/devices'
 import { type User, users } from '../tables/users'
 
@@ -28,6 +28,13 @@ const phonesOf = (db: Database, user_ids: number[]) =>
     .where(inArray(devices.user_id, user_ids))
     .all()
     .map(({ cid }) => cid)
+
+/** In a query: whose phones are there now. */
+export const onlineIds = (db: Database) =>
+  db
+    .select({ id: devices.user_id })
+    .from(devices)
+    .where(sql`${devices.cid} in (select value from json_each(${JSON.stringify(phonesThere(db))}))`)
 
 /** Lists of conversations follow the letters themselves: notices may be switched off, or seen on another phone. */
 export const tellOfTalk = (work: Work, user_ids: number[], session_code: number, { read = false } = {}) =>

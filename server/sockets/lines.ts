@@ -234,6 +234,10 @@ export function linesOf(db: Database, channel: string) {
   return standing(db, [...(openLines(db).get(channel) ?? [])].filter(isOpen))
 }
 
+/** The channels that begin with a part and have lines. */
+export const channelsWith = (db: Database, part: string) =>
+  [...openLines(db).keys()].filter((name) => typeof name === 'string' && name.startsWith(part)) as string[]
+
 let number = 0
 
 /**

@@ -17,8 +17,8 @@ export async function listenOn<Frame>(server: Server) {
   closing.push(() => new Promise((resolve) => server.close(resolve)))
 
   /** Opens a line and keeps what it hears. */
-  async function open(query: Record<string, string>, origin = 'http://localhost') {
-    const line = new WebSocket(`ws://localhost:${port}?${new URLSearchParams(query)}`, { origin })
+  async function open(query: Record<string, string>, origin = 'http://localhost', path = '/') {
+    const line = new WebSocket(`ws://localhost:${port}${path}?${new URLSearchParams(query)}`, { origin })
     closing.push(() => line.terminate())
     const frames: Frame[] = []
     // An empty text only says that the line is alive.
