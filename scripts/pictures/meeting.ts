@@ -1,5 +1,6 @@
 import { emoji, icon } from './emoji'
-import { at, stops, svg, twinkle } from './shapes'
+import { headline, lettered, line } from './lettering'
+import { at, coin, purse, rays, stops, svg, thing, twinkle } from './shapes'
 import { dice } from './studio'
 
 /** Pictures around meeting strangers: paper notes, the photo wall, the wish wall and the youth mode. */
@@ -161,7 +162,36 @@ function cardPile() {
   )
 }
 
+/** A machine for draws. Its nine prizes lie over the dark field. */
+function luckyDraw() {
+  return svg(
+    750,
+    1338,
+    `<defs><radialGradient id="glow" cy=".42" r=".7">${stops('#5f7dff', '#2a38f5', '#1015f2')}</radialGradient>
+      <linearGradient id="frame" x2="0" y2="1">${stops('#ff8fa3', '#ff4f6e', '#e0345a')}</linearGradient>
+      <linearGradient id="foot" x2="0" y2="1">${stops('#ff6f88', '#d42c52')}</linearGradient></defs>
+    <rect width="750" height="1338" fill="url(#glow)"/><g fill="#fff" opacity=".07">${rays(375, 672, 1100)}</g>
+    ${twinkle(90, 150, 18, '#ffe9a8')}${twinkle(660, 190, 22)}${twinkle(610, 90, 10, '#ffe9a8')}${twinkle(170, 330, 10)}${twinkle(700, 340, 9, '#ffe9a8')}
+    ${headline(375, 224, 124, '幸运抽奖', '#fff', 'text-anchor="middle" stroke="#0a0d9c" stroke-width="22" stroke-linejoin="round" paint-order="stroke"')}
+    <rect x="205" y="264" width="340" height="56" rx="28" fill="#ffd94d"/>${line(375, 303, 30, '看看好运停在哪里', '#8a3a10', 'text-anchor="middle"')}
+    <defs><linearGradient id="end" x2="0" y2="1">${stops('#1015f200', '#1015f2')}</linearGradient></defs><rect y="1000" width="750" height="338" fill="url(#end)"/>
+    <ellipse cx="375" cy="1120" rx="330" ry="34" fill="#0a0d9c" opacity=".5"/>
+    <path fill="url(#foot)" d="M96 930H654L690 1100a24 24 0 0 1-24 26H84a24 24 0 0 1-24-26z"/>
+    <rect x="40" y="357" width="670" height="630" rx="54" fill="url(#frame)"/><rect x="78" y="395" width="594" height="554" rx="36" fill="#b3283f"/>
+    <g fill="none" stroke-width="14" stroke-linecap="round"><rect x="59" y="376" width="632" height="592" rx="44" stroke="#fff" stroke-dasharray="0 54"/><rect x="59" y="376" width="632" height="592" rx="44" stroke="#ffe27a" stroke-dasharray="0 54" stroke-dashoffset="27"/></g>
+    ${thing('wrapped-gift', 190, 1064, 150, -8)}${purse(375, 1050, 190)}${thing('red-envelope', 562, 1064, 140, 10)}
+    ${coin(104, 1180, 72, -14)}${coin(290, 1204, 60, 8)}${coin(470, 1198, 76, -6)}${coin(648, 1180, 62, 12)}`,
+  )
+}
+
 export const meeting = [
+  {
+    file: 'app/static/luck.webp',
+    markup: lettered(luckyDraw()),
+    width: 750,
+    height: 1338,
+    quality: 70,
+  },
   { file: 'server/assets/play/bottles2.png', markup: bottle(), width: 600, height: 600 },
   { file: 'app/static/waterfall/foreground.png', markup: driftingSky(), width: 750, height: 750 },
   { file: 'app/static/wish-wall.webp', markup: wishingSky(), width: 750, height: 1624, quality: 60 },
