@@ -1,7 +1,7 @@
 import { device } from './device'
 
 /** A request without an answer fails after this time. */
-const timeout = 60_000
+export const timeout = 60_000
 
 export interface Reply {
   statusCode: number

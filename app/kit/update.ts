@@ -1,4 +1,5 @@
 import { device } from './device'
+import { timeout } from './request'
 
 /** Compares versions field by field: 1.4.10 is newer than 1.4.9 and older than 1.5. */
 export function isNewer(version: string, than: string) {
@@ -20,7 +21,7 @@ export async function isOutdated() {
 /** Fetches a package; nothing when it can't be had. */
 export async function download(address: string) {
   if (!device.network) return
-  const response = await fetch(address).catch(() => undefined)
+  const response = await fetch(address, { signal: AbortSignal.timeout(timeout) }).catch(() => undefined)
   if (response?.status !== 200) return
   const file = await response.arrayBuffer().catch(() => undefined)
   return file && new Uint8Array(file)
