@@ -144,10 +144,10 @@ function styleSheet() {
   src: url('../static/font/yticon.ttf');
 }
 
-/* Every phone has a monospaced face of its own. */
+/* Phones load it once a page names it. */
 @font-face {
   font-family: NotoMono-Regular;
-  src: local('Noto Sans Mono'), local('Droid Sans Mono'), local('Menlo'), local('DejaVu Sans Mono');
+  src: url('../static/font/NotoMono-Regular.woff2');
 }
 
 .iconfont,
