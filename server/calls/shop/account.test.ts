@@ -26,17 +26,19 @@ it('changes a password for whoever knows the old one', async () => {
   const change = async (old: string, value: string) =>
     (await call('user/adduserinfo', { type: 'password', value, old })).msg
   expect(await change('secret88', 'short77')).toBe('密码至少8个字符')
-  expect(await change('guessed8', 'newsecret')).toBe('原密码不正确')
-  expect(await change('secret88', 'newsecret')).toBe('保存成功')
+  expect(await change('secret88', '20270101')).toBe('密码不能全是数字')
+  expect(await change('secret88', 'secretly')).toBe('密码过于简单')
+  expect(await change('guessed8', 'newsecret1')).toBe('原密码不正确')
+  expect(await change('secret88', 'newsecret1')).toBe('保存成功')
   expect(await signsIn('xiaomei', 'secret88')).toBe(0)
-  expect(await signsIn('xiaomei', 'newsecret')).toBe(1)
+  expect(await signsIn('xiaomei', 'newsecret1')).toBe(1)
 })
 
 it('binds a user name with a code that the own phone has received', async () => {
   const { world, call, codeFor, signsIn } = await createAccount()
   world.person({ username: 'taken_name' })
   const bind = async (username: string, number: string, code: string) => {
-    const password = 'newsecret'
+    const password = 'newsecret1'
     const fields = { username, password, confirm_password: password, mobile: number, code }
     return (await call('user/adduserinfo', { type: 'username', ...fields })).msg
   }
@@ -46,7 +48,7 @@ it('binds a user name with a code that the own phone has received', async () => 
   expect(await bind('xiaomei_2', mobile, '0000')).toBe('验证码不正确')
   expect(await bind('taken_name', mobile, code)).toBe('用户名已被使用')
   expect(await bind('xiaomei_2', mobile, code)).toBe('保存成功')
-  expect(await signsIn('xiaomei_2', 'newsecret')).toBe(1)
+  expect(await signsIn('xiaomei_2', 'newsecret1')).toBe(1)
 })
 
 it('sets a payment password with a code that the own phone has received', async () => {

@@ -1,4 +1,5 @@
 import { eq } from 'drizzle-orm'
+import { VerifyPassword } from '#contract/passwords'
 import { ACCOUNT_CODE, accountCalls, paymentPasswordRefusal } from '#contract/shop/account'
 import { accepted, Refusal } from '../../answer'
 import { countUse, forgiveUse } from '../../limits'
@@ -25,6 +26,12 @@ function checkUsername(username: string) {
 function checkNewPassword(password: string) {
   if (password.length < 8) throw new Refusal('密码至少8个字符')
   if (password.length > 100) throw new Refusal('密码最多100个字符')
+  refuseEasyPassword(password)
+}
+
+function refuseEasyPassword(password: string) {
+  const refusal = VerifyPassword(password)
+  if (refusal) throw new Refusal(refusal)
 }
 
 /** Guesses at the password of somebody whose phone was left signed in. */
@@ -58,6 +65,7 @@ export const account = serve(accountCalls, {
     ({ address }, { username, password, mobile }) => {
       checkUsername(username)
       if (!/^[a-z\d]{6,18}$/i.test(password)) throw new Refusal('密码不符合规范')
+      refuseEasyPassword(password)
       checkMobile(mobile)
       countUse({ registrations: address })
       return hashPassword(password)
