@@ -75,3 +75,16 @@ test('a gift floats over the chat until its receiver looks at it, and its giver 
   await expect(his.locator('canvas')).toBeVisible()
   await expect(floating).toBeHidden()
 })
+
+test('a gift from the profile plays in the open chat of its receiver', async ({ pair }) => {
+  const { mei, hers, bo, his } = pair
+  await write(hers, '在吗')
+  await expect(letters(his)).toHaveText(['在吗'])
+  await his.page().bringToFront()
+  await mei.call('gift/viewuserbrushgifts', {
+    gift_id: 'star',
+    number: 1,
+    obj_waste_id: bo.userinfo.waste_id,
+  })
+  await expect(his.locator('canvas')).toBeVisible()
+})
