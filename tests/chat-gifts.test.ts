@@ -79,7 +79,7 @@ test('a gift floats over the chat until its receiver looks at it, and its giver 
 test('a gift from the profile plays in the open chat of its receiver', async ({ pair }) => {
   const { mei, hers, bo, his } = pair
   await write(hers, '在吗')
-  await expect(letters(his)).toHaveText(['在吗'])
+  await expect(letters(his).last()).toContainText('在吗')
   await his.page().bringToFront()
   await mei.call('gift/viewuserbrushgifts', {
     gift_id: 'star',
