@@ -132,7 +132,7 @@ test('a matchmaking profile stands as it was saved, and saving it again changes 
   await pick(phone, '婚姻', ['离异'])
   await phone.locator('.van-stepper__minus').click()
   await pick(phone, '学历', ['硕士'])
-  await pick(phone, '位置', ['浙江省', '杭州市', '西湖区'])
+  await pick(phone, '位置', ['浙江省', '杭州市', '西湖区', '翠苑街道'])
   await pick(phone, '收入', ['10万+'])
   await phone.getByLabel('称呼').fill('阿七')
   await phone.getByLabel('职务').fill('骑手')
@@ -161,14 +161,14 @@ test('a matchmaking profile stands as it was saved, and saving it again changes 
     delisting_height: 169,
     delisting_education: 3,
     delisting_income: 8,
-    delisting_address: '浙江省杭州市西湖区',
-    delisting_area_code: '330106',
+    delisting_address: '浙江省杭州市西湖区翠苑街道',
+    delisting_area_code: '330106005',
   })
 
   await phone.getByRole('button', { name: '返回' }).click()
   await expect(submit).toHaveCount(0)
   await openPage(phone, page)
-  for (const [row, text] of Object.entries({ 婚姻: '离异', 学历: '硕士', 收入: '10万+', 位置: '西湖区' }))
+  for (const [row, text] of Object.entries({ 婚姻: '离异', 学历: '硕士', 收入: '10万+', 位置: '翠苑街道' }))
     await expect(phone.getByRole('button', { name: row })).toContainText(text)
   const sent = phone.page().waitForResponse('**/ucenter/adddelisting')
   await submit.click()
