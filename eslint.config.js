@@ -5,6 +5,22 @@ import { defineConfig, globalIgnores } from 'eslint/config'
 import ts from 'typescript-eslint'
 
 const silentCatch = 'An empty catch hides a failure. Act on it, or let it rise.'
+const silentCatches = [
+  { selector: 'CatchClause > BlockStatement[body.length=0]', message: silentCatch },
+  {
+    selector: 'CallExpression[callee.property.name="catch"] > :function > BlockStatement[body.length=0]',
+    message: silentCatch,
+  },
+]
+
+const phoneTime = 'A phone may be set wrong. What time it is tell `now()` and `today()` of app/kit/clock.ts.'
+const phoneTimes = [
+  { selector: 'NewExpression[callee.name="Date"][arguments.length=0]', message: phoneTime },
+  {
+    selector: 'BinaryExpression[operator="/"] > CallExpression[callee.property.name="now"]',
+    message: phoneTime,
+  },
+]
 
 export default defineConfig(
   globalIgnores(['dist/', '.data/', 'app/static/']),
@@ -16,15 +32,7 @@ export default defineConfig(
     linterOptions: { reportUnusedDisableDirectives: 'error' },
     rules: {
       eqeqeq: 'error',
-      'no-restricted-syntax': [
-        'error',
-        { selector: 'CatchClause > BlockStatement[body.length=0]', message: silentCatch },
-        {
-          selector:
-            'CallExpression[callee.property.name="catch"] > :function > BlockStatement[body.length=0]',
-          message: silentCatch,
-        },
-      ],
+      'no-restricted-syntax': ['error', ...silentCatches],
       'no-undef': 'off', // the type check knows better
       '@typescript-eslint/no-unused-vars': [
         'error',
@@ -36,6 +44,11 @@ export default defineConfig(
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',
     },
+  },
+  {
+    files: ['app/**'],
+    ignores: ['**/*.test.ts', 'app/kit/clock.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...silentCatches, ...phoneTimes] },
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {

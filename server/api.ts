@@ -33,6 +33,11 @@ export function api(
   refuse: (msg: string, code: RefusalCode, path: string) => object = refused,
 ) {
   return new Hono()
+    .use(async (c, next) => {
+      await next()
+      // Phones go by it, wherever the desk has moved the clock to.
+      c.res.headers.set('date', new Date(now() * 1000).toUTCString())
+    })
     .on(['GET', 'POST'], '/:path{.+}', async (c) => {
       const endpoint = endpoints.get(c.req.param('path'))
       if (!endpoint) return c.json(refused('接口不存在'), 404)

@@ -28,7 +28,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
   return (
     new Hono()
       // A build of the app may lie elsewhere. It shows who asks by a token, which no other page has.
-      .use(cors({ origin: '*', maxAge: 86_400 }))
+      .use(cors({ origin: '*', maxAge: 86_400, exposeHeaders: ['date'] }))
       .use(async (c, next) => {
         await next()
         // What a user has uploaded must never run as something else.

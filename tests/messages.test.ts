@@ -119,3 +119,15 @@ test('a blocked user is told so, and is heard again once unblocked', async ({ pa
   await write(hers, '还在吗')
   await expect(letters(his).locator('p')).toHaveText(['在吗', '还在吗'])
 })
+
+test('phones go by the clock of the server', async ({ pair: { hers, his }, server }) => {
+  await server.desk('clock', { forward: 86_400 })
+  await write(hers, '又是新的一天')
+  for (const phone of [hers, his]) {
+    await phone.page().bringToFront()
+    await expect(letters(phone)).toContainText(['又是新的一天'])
+    await expect(phone.getByRole('log').locator('time')).toHaveText([/^\d+:\d\d$/])
+  }
+  await openPage(his, '/pages/chat/chat')
+  await expect(row(his, '林小溪').locator('time')).toHaveText(/^\d+:\d\d$/)
+})

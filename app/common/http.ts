@@ -1,5 +1,6 @@
 import type { AppCalls, ShopCalls } from '#contract/calls'
 import type { AnswerOf, Call, Sent } from '#contract/call'
+import { learnTime } from '@/kit/clock'
 import { clearStored, readStored } from '@/kit/storage'
 import { ask, question, showToast } from '@/kit/messages'
 import { opening, relaunch, topPage } from '@/kit/pages'
@@ -39,8 +40,9 @@ function openLogin() {
   void orTell(relaunch(loginPage))
 }
 
-function transport(url: string, method: Method, data: Data) {
-  return request(url, {
+async function transport(url: string, method: Method, data: Data) {
+  const asked = Date.now()
+  const reply = await request(url, {
     method: method.toUpperCase() as 'GET' | 'POST',
     data,
     header: {
@@ -50,6 +52,8 @@ function transport(url: string, method: Method, data: Data) {
       'X-Requested-With': 'XMLHttpRequest',
     },
   })
+  learnTime(reply.date, asked)
+  return reply
 }
 
 const toApp = (path: string, method: Method, data: Data) =>

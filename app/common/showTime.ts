@@ -1,3 +1,4 @@
+import { today } from '@/kit/clock'
 import { format } from './texts'
 
 const weekdays = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
@@ -6,7 +7,7 @@ const dayOf = (time: Date) => Date.UTC(time.getFullYear(), time.getMonth(), time
 
 /** When something was written, as people say it. Only the list form tells weekdays. */
 export function showTime(seconds: number, form: 'list' | 'chat' = 'list') {
-  const [time, now] = [new Date(seconds * 1000), new Date()]
+  const [time, now] = [new Date(seconds * 1000), today()]
   const clock = `${time.getHours()}:${String(time.getMinutes()).padStart(2, '0')}`
   const days = dayOf(now) - dayOf(time)
   if (days === 0) return clock

@@ -1,3 +1,4 @@
+import { today } from '@/kit/clock'
 import { closePage, pages, relaunch, topPage } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { computed, watch } from 'vue'
@@ -36,7 +37,7 @@ const isYouthPage = (path: string) =>
 export function youngGuard(path: string) {
   if (!inYouthMode.value || isYouthPage(path)) return path
   if (!tabs.includes(path)) throw new Error('青少年模式下不能打开此页面')
-  const hour = new Date().getHours()
+  const hour = today().getHours()
   if (hour >= 6 && hour < 22) return ownPage
 
   const { token } = userInfo.value

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { now } from './clock'
 import { device, type Notice } from './device'
 import { askOutside } from './messages'
 import { opening, topPage } from './pages'
@@ -35,8 +36,7 @@ export function raiseNotice({
 }) {
   if (!device.notifications) return
   const id = (device.notices[0]?.id ?? 0) + 1
-  const at = Math.floor(Date.now() / 1000)
-  device.notices = [{ id, title, content, payload, at }, ...device.notices].slice(0, kept)
+  device.notices = [{ id, title, content, payload, at: now() }, ...device.notices].slice(0, kept)
   device.badge++
 
   // On the home screen it is listed already.

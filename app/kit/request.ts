@@ -7,6 +7,8 @@ export interface Reply {
   statusCode: number
   /** Parsed from JSON; a body that is not JSON stays text. */
   data: unknown
+  /** When the server answered, by its own clock. A server elsewhere may keep that from the app. */
+  date: string | null
 }
 
 export class NoAnswer extends Error {
@@ -72,7 +74,10 @@ export async function upload(
       request.timeout = Date.now() - begun + timeout
       progress?.(loaded / total)
     }
-    request.onload = () => resolve({ statusCode: request.status, data: parse(request.responseText) })
+    request.onload = () => {
+      const date = request.getResponseHeader('date')
+      resolve({ statusCode: request.status, data: parse(request.responseText), date })
+    }
     request.onerror = request.ontimeout = () => reject(new NoAnswer())
     request.send(form)
   })
@@ -82,7 +87,8 @@ async function send(url: string, init: RequestInit): Promise<Reply> {
   if (!device.network) throw new NoAnswer()
   try {
     const response = await fetch(url, { ...init, signal: AbortSignal.timeout(timeout) })
-    return { statusCode: response.status, data: parse(await response.text()) }
+    const date = response.headers.get('date')
+    return { statusCode: response.status, data: parse(await response.text()), date }
   } catch {
     // Whatever kept the answer away, callers can only tell that there is none.
     throw new NoAnswer()

@@ -2,6 +2,7 @@ import type { CrowdRecord } from '#contract/push'
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
+import { now } from '@/kit/clock'
 import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, removeStored } from '@/kit/storage'
 import { appServer, chatServer } from '@/settings'
@@ -32,7 +33,7 @@ export function useCrowdChat(record: CrowdRecord) {
         waste_id: String(waste_id),
         avatar,
         info: '0',
-        times: String(Math.floor(Date.now() / 1000) * 1000),
+        times: String(now() * 1000),
         session_code: String(session_code),
         chat_obj_waste_id: '0',
         token,

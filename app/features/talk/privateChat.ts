@@ -5,6 +5,7 @@ import { direct } from '@/common/http'
 import { isCustomerService } from '@/common/openChat'
 import { useSession } from '@/common/session'
 import { refusesSymbols } from '@/features/compose/symbols'
+import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, writeStored } from '@/kit/storage'
@@ -50,7 +51,7 @@ export function usePrivateChat(record: ChatRecord) {
         waste_id: String(waste_id),
         avatar,
         nickname,
-        times: String(Math.floor(Date.now() / 1000) * 1000),
+        times: String(now() * 1000),
         chat_obj_waste_id: String(obj_id),
         session_code: String(session_code.value),
         token,

@@ -3,6 +3,7 @@ import type { ChatLetter, letterCalls, LetterMedia, LetterPlace, LetterUser } fr
 import type { CallRecord } from '#contract/voice'
 import { serverUrl } from '@/common/mediaUrl'
 import { textToNodes } from '@/features/compose/textNodes'
+import { now } from '@/kit/clock'
 
 /** What a new letter carries. It owns all of it: nothing else is sent with it, and nothing stays for the next. */
 export interface Writing {
@@ -103,7 +104,7 @@ export function draftLetter(body: LetterBody, { waste_id, nickname, avatar }: Le
     join_msg: '',
     state: 0,
     is_read: 0,
-    createtime: Math.floor(Date.now() / 1000),
+    createtime: now(),
     draft_id: body.draft_id,
   }
 }

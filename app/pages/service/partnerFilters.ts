@@ -2,6 +2,7 @@ import type { Sent } from '#contract/call'
 import type { AppCalls } from '#contract/calls'
 import { educationArray, incomeArray, marriageArray } from '#contract/matchmakingProfile'
 import { format } from '@/common/texts'
+import { now } from '@/kit/clock'
 
 /** What the dating list is asked for. */
 export type Wanted = Sent<AppCalls['ucenter/delistinglist']>
@@ -32,7 +33,7 @@ const heights = [
 /** The bounds of "26~30"; "50+" has only a lower one. */
 const boundsOf = (range: string) => range.split(/[~+]/).filter(Boolean).map(Number) as [number, number?]
 
-const today = () => format(Date.now() / 1000, 'yyyy-MM-dd')
+const today = () => format(now(), 'yyyy-MM-dd')
 
 /** The birthday of whoever turns so old today. */
 function countYear(years: number) {

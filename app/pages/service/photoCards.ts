@@ -2,6 +2,7 @@ import { fromJson } from '#contract/jsonText'
 import type { PhotoOwner } from '#contract/photos'
 import { useSession } from '@/common/session'
 import { constellationOf } from '@/features/profile/constellation'
+import { now, today } from '@/kit/clock'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { samplePictures } from '@/settings'
 
@@ -30,13 +31,13 @@ const { userInfo } = useSession()
 export function keptCards() {
   const kept = readStored('atlas')
   if (kept?.waste_id !== userInfo.value.waste_id) return
-  return { cards: kept.data, expired: Date.now() / 1000 > kept.expire }
+  return { cards: kept.data, expired: now() > kept.expire }
 }
 
 export const forgetCards = () => removeStored('atlas')
 
 export function keepCards(data: PhotoCard[]) {
-  const expire = new Date().setHours(24, 0, 0, 0) / 1000 - 1
+  const expire = today().setHours(24, 0, 0, 0) / 1000 - 1
   writeStored('atlas', { waste_id: userInfo.value.waste_id, data, expire })
 }
 

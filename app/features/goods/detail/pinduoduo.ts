@@ -4,6 +4,7 @@ import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
 import { keepTwoNum } from '@/common/texts'
+import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { shopServer } from '@/settings'
 import { valid, type CodeQuery, type GoodsDetailOf } from './goodsDetail'
@@ -45,7 +46,7 @@ export const product = ({
         goods_sign_list: goods.goods_sign.split(','),
         custom_parameters: {
           uid,
-          time: Math.floor(Date.now() / 1000),
+          time: now(),
           platform: 'app',
           openid,
           page_sign: 'pages/product/product',

@@ -1,6 +1,7 @@
 import type { JttGoods } from '#contract/shop/jd'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
+import { today } from '@/kit/clock'
 import { jdTree } from '../categories'
 import type { Asked, GoodsListOf, SortTab } from '../goodsList'
 
@@ -44,7 +45,7 @@ export const jt_active = ({ eliteId, activity_name, methods }: Query): List => {
     ...shown,
     title: activity_name,
     load({ category: goods_type, ...asked }) {
-      const hour = new Date().getHours()
+      const hour = today().getHours()
       // A flash sale begins every two hours.
       const h = path === 'jtt/jttsekill' ? hour - (hour % 2) : hour
       return dataOrTell($shop(path, 'post', { ...paging(asked), goods_type, eliteId, h }))

@@ -9,6 +9,7 @@ import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import { mayRecord } from '@/components/voice/take'
 import { type Side, useLiveCall } from '@/features/call/liveCall'
+import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
 import { createEventHook } from '@vueuse/core'
@@ -72,7 +73,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     if (code !== 1) showToast(msg)
     if (code === 2) void recharge.trigger(price())
     if (code !== 1 || !shown.value) return
-    const begin_time = Math.floor(Date.now() / 1000)
+    const begin_time = now()
     const record = { ...tell(CallState.invited, data), countdown: ANSWER_TIME, begin_time }
     begincountdown(record)
     invited()
