@@ -49,6 +49,8 @@ const widget = (tag: string) => {
   return found?.sideEffects && { ...found, from: found.sideEffects.replace('/style/index', '') }
 }
 
+const popup = folder('app/components/Popup.ts')
+
 const components = readdirSync(folder('app'), { recursive: true, encoding: 'utf8' }).filter((file) =>
   file.endsWith('.vue'),
 )
@@ -128,7 +130,11 @@ const chunks = [
 export default defineConfig({
   plugins: [
     vue(),
-    Components({ dirs: [], dts: false, resolvers: [widget] }),
+    Components({
+      dirs: [],
+      dts: false,
+      resolvers: [(tag) => (tag === 'VanPopup' ? { ...widget(tag), from: popup } : widget(tag))],
+    }),
     Icons({ scale: 1 }),
     iconsApart,
     findFirst,
