@@ -51,3 +51,37 @@ test('pages far below keep where they were scrolled to and what was typed', asyn
   await expect(phone.getByText('林小溪').first()).toBeVisible()
   expect(await scrolled.evaluate((area) => area.scrollTop)).toBe(200)
 })
+
+test('tabs far below are as they were left', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const page = phone.page()
+  const tabs = phone.locator('nav.bar')
+  const scrolled = phone.locator('.window-content')
+  const topics = phone.getByRole('button', { name: '话题', exact: true })
+  const chips = phone.locator('.moods .row')
+
+  await tabs.getByRole('button', { name: '首页' }).click()
+  await chips.getByRole('button').nth(1).waitFor()
+  await chips.evaluate((row) => row.scrollTo({ left: 40, behavior: 'instant' }))
+  await scrolled.evaluate((area) => area.scrollTo({ top: 120, behavior: 'instant' }))
+  await tabs.getByRole('button', { name: '广场' }).click()
+  await topics.click()
+  const opened = page.locator('[data-page]:not([class*="-leave-active"])')
+  for (let count = 4; count <= 15; count++) {
+    await tabs.getByRole('button', { name: count % 2 ? '语音' : '消息' }).click()
+    await expect(opened).toHaveCount(count)
+  }
+  await expect(
+    page.locator('[data-page="pages/square/square"]').getByRole('navigation', { includeHidden: true }),
+  ).toHaveCount(0)
+
+  for (let left = 14; left > 2; left--) {
+    await page.goBack()
+    await expect(opened).toHaveCount(left)
+  }
+  await expect(topics).toHaveAttribute('aria-pressed', 'true')
+  await page.goBack()
+  await expect(tabs.getByRole('button', { name: '首页' })).toHaveAttribute('aria-current', 'page')
+  expect(await scrolled.evaluate((area) => area.scrollTop)).toBe(120)
+  expect(await chips.evaluate((row) => row.scrollLeft)).toBe(40)
+})

@@ -98,8 +98,8 @@ export const topPage = () => pages.at(-1)
 
 /** Every tap on a tab opens a page. So many of them stay drawn, and the others only hold what goes on in them. */
 const DRAWN = 10
-export const isFar = ({ id }: Page) =>
-  pages.length > DRAWN && !pages.slice(-DRAWN).some((page) => page.id === id)
+/** Pages are numbered in the order in which they lie. */
+export const isFar = ({ id }: Page) => id < (pages.at(-DRAWN)?.id ?? 0)
 
 /**
  * The route table, and for each built page the function that fetches it. Whatever is to be opened, `guardPath` answers
@@ -262,6 +262,15 @@ export function usePageTitle() {
 export function usePageShown() {
   const page = usePage()
   return computed(() => topPage()?.id === page.id && inFront.value)
+}
+
+/**
+ * True while the user may soon come back to the page. What is left out meanwhile (`v-if="drawn"`) must hold nothing of
+ * its own, so that it is the same when it is drawn anew: no popups, no fields, no lists.
+ */
+export function usePageDrawn() {
+  const page = inject(pageKey, undefined)
+  return computed(() => !page || !isFar(page))
 }
 
 /** Runs when the page has loaded, and each time it comes back into view. */
