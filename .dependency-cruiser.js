@@ -12,6 +12,12 @@ const upward = layers.slice(1).map((layer, above) => ({
 
 const apart = [
   {
+    name: 'pages-are-routes',
+    comment: 'app/pages/ holds one file a route. What pages are made of lies in app/features/.',
+    from: { path: '^app/pages/' },
+    to: { path: '^app/pages/' },
+  },
+  {
     name: 'app-stands-alone',
     comment: 'app/ may use contract/ only. Ask the server by a call.',
     from: { path: '^app/' },
@@ -44,6 +50,13 @@ const apart = [
 ]
 
 const sound = [
+  {
+    name: 'features-in-one-direction',
+    comment: 'These features use one another in a circle. Move what they share into one below them.',
+    scope: 'folder',
+    from: { path: '^app/features/([^/]+)' },
+    to: { path: '^app/features/', pathNot: '^app/features/$1(/|$)', circular: true },
+  },
   {
     name: 'no-circles',
     comment: 'These files use one another in a circle. Move what they share into a file below them.',

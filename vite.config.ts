@@ -93,10 +93,14 @@ const patientImports: Plugin = {
   resolveId: (id) => (id === '\0vite/preload-helper.js' ? folder('app/kit/imports.ts') : null),
 }
 
-const pageCount = components.filter((file) => /^pages.*[\\/][a-z][^\\/]*$/.test(file)).length
+const pageCount = components.filter((file) => file.startsWith('pages')).length
 
 /** What shows something. The rest of the first load is built upon by all others. */
 const visible = /[\\/]app[\\/](main|launch|features|pages|.*\.(vue|css))/
+
+/** What nobody needs to talk, in chats and rooms. */
+const later =
+  /[\\/]app[\\/](pages|features[\\/](shop|rewardTasks|taskMarket|posts|comments|works|video))[\\/]/
 
 /** A phone waits longer for many small files than for a larger one. A part belongs to the first of these that takes it. */
 const chunks = [
@@ -113,15 +117,14 @@ const chunks = [
   // What chats, voice rooms and the first pages after signing in are made of: one of them would ask for 80 small files.
   {
     name: 'common',
-    test: (file: string) =>
-      !first.has(file) && !/[\\/]app[\\/](pages|features[\\/](goods|task|feed|video))[\\/]/.test(file),
+    test: (file: string) => !first.has(file) && !later.test(file),
     minShareCount: 3,
     includeDependenciesRecursively: false,
   },
   // What the pages of all shops are made of; they bring what else they need.
   {
     name: 'goods',
-    test: /[\\/]features[\\/]goods[\\/][^\\/]+$/,
+    test: /[\\/]features[\\/]shop[\\/][^\\/]+$/,
     minShareCount: 4,
     includeDependenciesRecursively: false,
   },

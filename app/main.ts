@@ -12,8 +12,7 @@ import PhoneOnComputer from './PhoneOnComputer.vue'
 import { routes } from './routes'
 import brokenPicture from './static/broken.svg'
 
-// A page's file starts with a small letter, the parts beside it with a capital.
-const files = import.meta.glob<{ default: Component }>(['./pages/**/[a-z]*.vue', '!./pages/login/login.vue'])
+const files = import.meta.glob<{ default: Component }>(['./pages/**/*.vue', '!./pages/login/login.vue'])
 const loaders = Object.entries(files).map(([file, load]) => [file.slice(2, -4), load])
 // The first page comes with this file, not after it.
 const built = {

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { Article } from './article'
+import type { Article } from './posts'
 import { call } from './call'
 import { listOf, prose, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'

@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import type { MentorCard } from './cards'
+import type { MentorCard } from './gameCards'
 import { listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
 import { giftNumber } from './gift'
 import type { JsonText } from './jsonText'
 import type { OrderCard } from './mentorOrders'
 import type { PublicProfile } from './user'
-import { type CallRecord, namedCall } from './voice'
+import { type CallRecord, namedCall } from './voiceCalls'
 
 /** The number of a conversation; 0 while nobody has written in it, or when the caller doesn't know it. */
 export const sessionCode = whole.pipe(z.int().min(0))

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import type { MentorCard } from './cards'
+import type { MentorCard } from './gameCards'
 import { flag, nested, prose, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { refuseArray } from './orderStates'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import type { MentorCard } from './cards'
+import type { MentorCard } from './gameCards'
 import { nested, paging, prose, text, whole } from './fields'
 import { voiceClip } from './upload'
 

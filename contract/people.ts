@@ -1,6 +1,6 @@
-import type { Article } from './article'
+import type { Article } from './posts'
 import { call, type PagedData } from './call'
-import type { GameCard } from './cards'
+import type { GameCard } from './gameCards'
 import { giftNumber } from './gift'
 import { degrees, listOf, nested, paging, purchaseId, text, wasteId, whole } from './fields'
 import { voiceClip } from './upload'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import type { GameCard } from './cards'
+import type { GameCard } from './gameCards'
 import { listOf, paging, prose, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { MOST_PHOTOS, WallGender } from './photoWall'

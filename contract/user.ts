@@ -1,5 +1,5 @@
 import { call, openCall } from './call'
-import type { GameCard } from './cards'
+import type { GameCard } from './gameCards'
 import { text, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Level } from './levels'

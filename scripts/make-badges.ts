@@ -3,7 +3,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { ladders } from '../server/rules/levels'
+import { ladders } from '../server/rules/people/levels'
 import { sampleGames } from '../server/seed/games'
 
 const { icons } = createRequire(import.meta.url)('@iconify-json/mingcute/icons.json') as {

@@ -8,7 +8,7 @@ import { longestBody } from './bodySize'
 import { now } from './clock'
 import { type Database, transact, type Work } from './database'
 import { markRefused } from './log'
-import { userOfToken } from './rules/sessions'
+import { userOfToken } from './rules/account/sessions'
 import type { Context, Endpoint } from './serve'
 import { addressOfPhone, originOf } from './thisMachine'
 

@@ -3,7 +3,7 @@ import { html, raw } from 'hono/html'
 import type { Database } from './database'
 import { type Html, htmlPage } from './htmlPage'
 import { addressOf } from './media/addresses'
-import { nameOf, userByNumber } from './rules/accounts'
+import { nameOf, userByNumber } from './rules/account/accounts'
 import { codeOf } from './sharePages'
 import { originOf } from './thisMachine'
 

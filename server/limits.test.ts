@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { transact } from './database'
 import { hasCounted } from './limits'
-import { createCrowd } from './rules/crowds'
+import { createCrowd } from './rules/groups'
 import { createWorld } from './world'
 
 function createCrowded() {

@@ -4,7 +4,7 @@ import type { PageExample } from '#contract/desk'
 import { addressOf } from './media/addresses'
 import type { OpenContext } from './serve'
 import { categoryTree, shops } from './shop/catalogue'
-import { pddGoods } from './shop/pddGoods'
+import { pddGoods } from './shop/pinduoduo'
 import { banners } from './shop/showcase'
 import type { User } from './tables/users'
 

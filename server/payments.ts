@@ -1,9 +1,9 @@
 import { and, eq, isNotNull } from 'drizzle-orm'
 import type { Work } from './database'
 import { countOf } from './queries'
-import { placeOrder } from './rules/ordering'
-import { bookCoins, unpaidOrder } from './rules/recharges'
-import { fillTaskPurse } from './rules/rewardTasks'
+import { placeOrder } from './rules/mentors/ordering'
+import { bookCoins, unpaidOrder } from './rules/money/recharges'
+import { fillTaskPurse } from './rules/shop/rewardTasks'
 import { type Recharge, recharges } from './tables/recharges'
 
 /**

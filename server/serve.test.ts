@@ -4,8 +4,8 @@ import { listOf, text, wasteId, whole } from '#contract/fields'
 import { accepted, Refusal } from './answer'
 import { api } from './api'
 import { openDatabase, transact } from './database'
-import { createUser, userByNumber } from './rules/accounts'
-import { openSession, revokeSessions } from './rules/sessions'
+import { createUser, userByNumber } from './rules/account/accounts'
+import { openSession, revokeSessions } from './rules/account/sessions'
 import { serve, waitFor } from './serve'
 
 const calls = {

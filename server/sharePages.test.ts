@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
 import { transact } from './database'
-import { createCrowd } from './rules/crowds'
-import { articles } from './tables/articles'
+import { createCrowd } from './rules/groups'
+import { articles } from './tables/posts'
 import { createWorld } from './world'
 
 function createAuthor() {

@@ -1,5 +1,5 @@
 import type { TbGoods } from '#contract/shop/taobao'
-import { countOf } from '@/features/goods/prices'
+import { countOf } from '@/features/shop/prices'
 import { expect, openPage, test, type Phone } from './phones'
 
 const rising = (numbers: number[]) => numbers.toSorted((one, other) => one - other)

@@ -1,4 +1,4 @@
-import { encipher } from '../server/rules/passwords'
+import { encipher } from '../server/rules/account/passwords'
 import { expect, loseAnswer, openPage, recordVoice, setDevice, tapMoving, test, toasts } from './phones'
 
 test('a recorded voice introduction is heard on another phone, though its answer got lost', async ({

@@ -1,4 +1,4 @@
-import type { Media } from '#contract/article'
+import type { Media } from '#contract/posts'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
 import type { SignedIn } from './server'

@@ -1,4 +1,4 @@
-import type { Article } from '#contract/article'
+import type { Article } from '#contract/posts'
 import { Visibility } from '#contract/visibility'
 import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
 import { publish } from './posts'

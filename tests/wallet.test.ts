@@ -1,4 +1,4 @@
-import { encipher } from '../server/rules/passwords'
+import { encipher } from '../server/rules/account/passwords'
 import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
 import type { Server } from './server'
 

@@ -1,4 +1,4 @@
-import { encipher } from '../server/rules/passwords'
+import { encipher } from '../server/rules/account/passwords'
 import { letters, openChat, textTo, write } from './chats'
 import { expect, openPage, press, test, toasts, type Phone } from './phones'
 import { publish } from './posts'

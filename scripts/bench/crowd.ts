@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { OrderState } from '#contract/orderStates'
 import { RoomGroup } from '#contract/roomRoles'
-import { CallState } from '#contract/voice'
+import { CallState } from '#contract/voiceCalls'
 import { type Database, openDatabase } from '../../server/database'
 import { seed } from '../../server/seed/seed'
 

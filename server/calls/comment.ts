@@ -5,7 +5,7 @@ import { countUse } from '../limits'
 import { placeOf } from '../media/addresses'
 import { comment as write, commentsOn, countComments, expectCommented } from '../rules/comments'
 import { expectMessage } from '../rules/mapTalk'
-import { once } from '../rules/purchases'
+import { once } from '../rules/money/purchases'
 import { serve } from '../serve'
 import { comment_likes, comments } from '../tables/comments'
 

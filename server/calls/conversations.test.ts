@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { transact } from '../database'
-import { closeAccount } from '../rules/closing'
+import { closeAccount } from '../rules/account/closing'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 

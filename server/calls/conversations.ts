@@ -10,9 +10,9 @@ import {
   membership,
   peerByNumber,
   settle,
-} from '../rules/conversations'
-import { followedBy } from '../rules/follows'
-import { countUnread, newestIn, recordOf, REFUSED } from '../rules/letters'
+} from '../rules/chat/conversations'
+import { followedBy } from '../rules/people/follows'
+import { countUnread, newestIn, recordOf, REFUSED } from '../rules/chat/letters'
 import { type Context, serve } from '../serve'
 import { blocks } from '../tables/blocks'
 import { type Member, members } from '../tables/conversations'

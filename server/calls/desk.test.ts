@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { encipher, hashPassword } from '../rules/passwords'
+import { encipher, hashPassword } from '../rules/account/passwords'
 import { createWorld } from '../world'
 
 function askAs(remoteAddress: string, given: Record<string, string>, question = 'sms') {

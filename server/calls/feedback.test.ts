@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
-import { createCrowd } from '../rules/crowds'
+import { createCrowd } from '../rules/groups'
 import { worldOfRooms } from '../sockets/testRooms'
 import { createWorld } from '../world'
 

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
-import { createCrowd, joinCrowd } from '../rules/crowds'
+import { createCrowd, joinCrowd } from '../rules/groups'
 import { seedGifts } from '../seed/gifts'
-import { articles } from '../tables/articles'
+import { articles } from '../tables/posts'
 import { createWorld } from '../world'
 
 it('keeps a gift waiting until its receiver has looked at it', async () => {

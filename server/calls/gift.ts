@@ -3,10 +3,10 @@ import { Commented } from '#contract/comment'
 import { giftCalls } from '#contract/gift'
 import { Refusal } from '../answer'
 import { pageOf } from '../queries'
-import { expectUser } from '../rules/accounts'
+import { expectUser } from '../rules/account/accounts'
 import { expectCommented } from '../rules/comments'
-import { conversationOf } from '../rules/conversations'
-import { expectCrowdOf } from '../rules/crowds'
+import { conversationOf } from '../rules/chat/conversations'
+import { expectCrowdOf } from '../rules/groups'
 import {
   type GiftChoice,
   giftFiles,
@@ -18,7 +18,7 @@ import {
   receivedGifts,
   waitingGifts,
 } from '../rules/gifts'
-import { once } from '../rules/purchases'
+import { once } from '../rules/money/purchases'
 import { type Context, serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { BLUR } from '#contract/mapTalk'
 import { transact } from '../database'
-import { savePosition } from '../rules/positions'
+import { savePosition } from '../rules/people/positions'
 import { blocks } from '../tables/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'

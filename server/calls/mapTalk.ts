@@ -1,8 +1,8 @@
 import { mapCategories, mapTalkCalls } from '#contract/mapTalk'
 import { accepted } from '../answer'
-import { expectUser } from '../rules/accounts'
+import { expectUser } from '../rules/account/accounts'
 import { latestOf, peopleAround, publishMessage } from '../rules/mapTalk'
-import { once } from '../rules/purchases'
+import { once } from '../rules/money/purchases'
 import { serve } from '../serve'
 
 export const mapTalk = serve(mapTalkCalls, {

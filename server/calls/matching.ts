@@ -1,8 +1,8 @@
 import { inArray } from 'drizzle-orm'
 import { matchingCalls } from '#contract/matching'
 import { idsFrom } from '../queries'
-import { anywhere, canMeet } from '../rules/people'
-import { publicProfile } from '../rules/profiles'
+import { anywhere, canMeet } from '../rules/people/people'
+import { publicProfile } from '../rules/people/profiles'
 import { serve } from '../serve'
 import { users } from '../tables/users'
 

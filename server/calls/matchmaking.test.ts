@@ -1,5 +1,5 @@
 import { expect, it, test } from 'vitest'
-import { saveMatchmaking } from '../rules/matchmaking'
+import { saveMatchmaking } from '../rules/matchmaking/matchmaking'
 import { createWorld } from '../world'
 
 const interest_arr = JSON.stringify([{ id: 1, title: '旅行' }])

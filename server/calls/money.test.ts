@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
-import { userById } from '../rules/accounts'
-import { closeAccount } from '../rules/closing'
-import { book } from '../rules/ledger'
-import { encipher } from '../rules/passwords'
+import { userById } from '../rules/account/accounts'
+import { closeAccount } from '../rules/account/closing'
+import { book } from '../rules/money/ledger'
+import { encipher } from '../rules/account/passwords'
 import { identities } from '../tables/identities'
 import { createWorld } from '../world'
 

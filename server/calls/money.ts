@@ -7,18 +7,18 @@ import { addressOf } from '../media/addresses'
 import { alipayOrder, wechatOrder } from '../outside/payment'
 import { alipayAccount } from '../outside/signIn'
 import { countOf } from '../queries'
-import { couponsOf } from '../rules/coupons'
-import { balanceOf, spendable } from '../rules/ledger'
-import { decipher } from '../rules/passwords'
-import { once } from '../rules/purchases'
-import { orderCoins, unpaidOrder } from '../rules/recharges'
+import { couponsOf } from '../rules/stars/coupons'
+import { balanceOf, spendable } from '../rules/money/ledger'
+import { decipher } from '../rules/account/passwords'
+import { once } from '../rules/money/purchases'
+import { orderCoins, unpaidOrder } from '../rules/money/recharges'
 import {
   addPayoutAccount,
   FEE_PERCENT,
   payoutAccounts,
   withdraw,
   withdrawalsLeft,
-} from '../rules/withdrawals'
+} from '../rules/money/withdrawals'
 import { serve } from '../serve'
 import { gift_records } from '../tables/gifts'
 import { ledger, reasons } from '../tables/ledger'

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { transact, type Work } from '../database'
 import { confirmPayment } from '../payments'
-import { book, giveBack, hold, settle } from '../rules/ledger'
-import { orderPayment } from '../rules/recharges'
+import { book, giveBack, hold, settle } from '../rules/money/ledger'
+import { orderPayment } from '../rules/money/recharges'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 

@@ -1,5 +1,5 @@
 import { OrderList, orderListCalls } from '#contract/orderLists'
-import { coinMovements, orderList } from '../rules/orderLists'
+import { coinMovements, orderList } from '../rules/money/orderLists'
 import { serve } from '../serve'
 
 export const orderLists = serve(orderListCalls, {

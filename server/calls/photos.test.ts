@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { transact } from '../database'
-import { balanceOf, book } from '../rules/ledger'
+import { balanceOf, book } from '../rules/money/ledger'
 import { blocks } from '../tables/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'

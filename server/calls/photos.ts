@@ -2,7 +2,7 @@ import { type PhotoOwner, photoCalls } from '#contract/photos'
 import { accepted } from '../answer'
 import type { Paging } from '../queries'
 import { buyRefresh, firstPeople, morePeople, photosOf, savePhotos } from '../rules/photoWall'
-import { once } from '../rules/purchases'
+import { once } from '../rules/money/purchases'
 import { serve } from '../serve'
 
 /** The server chooses whom it shows, so there is only one page. */

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { UserInfo } from '#contract/user'
-import { decipher } from '../rules/passwords'
+import { decipher } from '../rules/account/passwords'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 

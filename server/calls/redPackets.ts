@@ -1,9 +1,9 @@
 import type { Received } from '#contract/call'
 import { redPacketCalls } from '#contract/redPackets'
 import { jsonOf, placeOf } from '../media/addresses'
-import { expectCrowdOf } from '../rules/crowds'
-import { once } from '../rules/purchases'
-import { claimShare, expectPacket, packetRecord, wrapPacket } from '../rules/redPackets'
+import { expectCrowdOf } from '../rules/groups'
+import { once } from '../rules/money/purchases'
+import { claimShare, expectPacket, packetRecord, wrapPacket } from '../rules/chat/redPackets'
 import { type Context, serve } from '../serve'
 
 type Claim = Received<(typeof redPacketCalls)['letter/receiveredpacket']>

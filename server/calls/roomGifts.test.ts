@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
-import { dispatch } from '../rules/roomGifts'
+import { dispatch } from '../rules/room/roomGifts'
 import { seedGifts } from '../seed/gifts'
 import { worldOfRooms } from '../sockets/testRooms'
 import type { User } from '../tables/users'

@@ -1,7 +1,7 @@
 import { RoomOrderEvent, roomGiftCalls } from '#contract/roomGifts'
-import { once } from '../rules/purchases'
-import { giftRanks, giveToRoom, orderOf, popularityRanks } from '../rules/roomGifts'
-import { expectRoom } from '../rules/rooms'
+import { once } from '../rules/money/purchases'
+import { giftRanks, giveToRoom, orderOf, popularityRanks } from '../rules/room/roomGifts'
+import { expectRoom } from '../rules/room/rooms'
 import { serve } from '../serve'
 
 export const roomGifts = serve(roomGiftCalls, {

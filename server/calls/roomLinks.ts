@@ -1,7 +1,15 @@
 import { roomLinkCalls } from '#contract/roomLinks'
 import { accepted } from '../answer'
-import { otherAnchors, suggestions } from '../rules/anchors'
-import { answer, endPk, hangUpLink, invite, matchRandomly, saveSettings, startPk } from '../rules/roomLinks'
+import { otherAnchors, suggestions } from '../rules/room/anchors'
+import {
+  answer,
+  endPk,
+  hangUpLink,
+  invite,
+  matchRandomly,
+  saveSettings,
+  startPk,
+} from '../rules/room/roomLinks'
 import { type Context, serve } from '../serve'
 
 /** Nobody looks through more anchors. */

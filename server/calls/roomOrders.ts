@@ -1,8 +1,8 @@
 import { roomOrderCalls } from '#contract/roomOrders'
-import { expectUser } from '../rules/accounts'
-import { dispatch } from '../rules/roomGifts'
-import { changePrice, dismiss, expectWorker, ordersIn, staffOf, workersOf } from '../rules/roomOrders'
-import { expectStaff } from '../rules/rooms'
+import { expectUser } from '../rules/account/accounts'
+import { dispatch } from '../rules/room/roomGifts'
+import { changePrice, dismiss, expectWorker, ordersIn, staffOf, workersOf } from '../rules/room/roomOrders'
+import { expectStaff } from '../rules/room/rooms'
 import { serve } from '../serve'
 
 export const roomOrders = serve(roomOrderCalls, {

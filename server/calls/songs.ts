@@ -1,7 +1,7 @@
 import { songCalls } from '#contract/songs'
 import { accepted } from '../answer'
-import { once } from '../rules/purchases'
-import { orderSongs, songLists, songRanks, todaysOrderers } from '../rules/songs'
+import { once } from '../rules/money/purchases'
+import { orderSongs, songLists, songRanks, todaysOrderers } from '../rules/room/songs'
 import { serve } from '../serve'
 
 export const songs = serve(songCalls, {

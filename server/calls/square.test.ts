@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { Mark } from '#contract/marks'
 import { Visibility } from '#contract/visibility'
-import { article_topics, articles, topics } from '../tables/articles'
+import { article_topics, articles, topics } from '../tables/posts'
 import { follows } from '../tables/follows'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'

@@ -1,9 +1,9 @@
 import { starCalls } from '#contract/stars'
 import { accepted } from '../answer'
-import { chatroomLevels } from '../rules/levels'
-import { signDays, signIn } from '../rules/stars'
-import { shopItems } from '../rules/starShop'
-import { collectStars, taskList } from '../rules/tasks'
+import { chatroomLevels } from '../rules/people/levels'
+import { signDays, signIn } from '../rules/stars/stars'
+import { shopItems } from '../rules/stars/starShop'
+import { collectStars, taskList } from '../rules/stars/dailyTasks'
 import { serve } from '../serve'
 
 export const stars = serve(starCalls, {

@@ -1,7 +1,7 @@
 import { taskCategories, taskMarketCalls } from '#contract/taskMarket'
 import { accepted } from '../answer'
-import { once } from '../rules/purchases'
-import { approve, barTaker, prove, publishTask, refuse, takeTask } from '../rules/taskMarket'
+import { once } from '../rules/money/purchases'
+import { approve, barTaker, prove, publishTask, refuse, takeTask } from '../rules/taskMarket/taskMarket'
 import {
   ordersOf,
   ordersTaken,
@@ -11,7 +11,7 @@ import {
   tasksPublished,
   textOf,
   weekRanking,
-} from '../rules/taskLists'
+} from '../rules/taskMarket/taskLists'
 import { serve } from '../serve'
 
 export const taskMarket = serve(taskMarketCalls, {

@@ -1,6 +1,13 @@
 import { videoCalls } from '#contract/video'
 import { accepted } from '../answer'
-import { countWatchable, drawVideos, mayWatch, newestVideos, videoOf, videoRecords } from '../rules/videos'
+import {
+  countWatchable,
+  drawVideos,
+  mayWatch,
+  newestVideos,
+  videoOf,
+  videoRecords,
+} from '../rules/video/videos'
 import { serve } from '../serve'
 
 /** So many videos come at a time. */

@@ -1,7 +1,7 @@
 import { videoUploadCalls } from '#contract/videoUpload'
 import { accepted } from '../answer'
-import { once } from '../rules/purchases'
-import { addVideoLabel, seriesVideos, submitVideo, videoLabels } from '../rules/videoUploads'
+import { once } from '../rules/money/purchases'
+import { addVideoLabel, seriesVideos, submitVideo, videoLabels } from '../rules/video/videoUploads'
 import { serve } from '../serve'
 import { video_keywords, video_series } from '../tables/videos'
 

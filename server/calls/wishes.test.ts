@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { seed } from '../seed/seed'
-import { userByAccount } from '../rules/accounts'
+import { userByAccount } from '../rules/account/accounts'
 import { createWorld } from '../world'
 
 const clip = { type: 'audio' as const, value: 'http://localhost/oss/sounds/rain.m4a', audioPlay: true }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
-import { closeAccount } from '../rules/closing'
+import { closeAccount } from '../rules/account/closing'
 import { createWorld } from '../world'
 
 const recharge = { title: '用户充值!', memo: '用户充值!', classify: 0, pay_type: 1 }

@@ -1,7 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { signInCalls } from '#contract/signIn'
 import type { Work } from '../database'
-import { checkMobile } from '../rules/captchas'
+import { checkMobile } from '../rules/account/captchas'
 import { serve } from '../serve'
 
 // Stands in for WeChat, Alipay and the carriers. The phone gets a code from them that works once, and our server has

@@ -5,7 +5,7 @@ import { blocks } from '../tables/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 import { giftScenes, giveGift, putGiftInLetter } from './gifts'
-import { balanceOf } from './ledger'
+import { balanceOf } from './money/ledger'
 
 let world: ReturnType<typeof createWorld>
 let mei: User, bo: User

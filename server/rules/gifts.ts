@@ -9,12 +9,12 @@ import type { Context } from '../serve'
 import { tellCrowd, tellReader } from '../sockets/chat'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
-import { conversationOf, isBlocked } from './conversations'
-import { book } from './ledger'
+import { nameOf } from './account/accounts'
+import { conversationOf, isBlocked } from './chat/conversations'
+import { book } from './money/ledger'
 import { notify } from './notices'
-import { publicProfile } from './profiles'
-import { finishTask } from './tasks'
+import { publicProfile } from './people/profiles'
+import { finishTask } from './stars/dailyTasks'
 
 /** Where a gift was given, by the numbers that the records of received gifts show. */
 export const giftScenes = { post: 0, chat: 4, profile: 5, video: 6, crowd: 7, room: 8 }

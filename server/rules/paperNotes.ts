@@ -6,10 +6,10 @@ import type { Work } from '../database'
 import { idsFrom } from '../queries'
 import { paper_notes } from '../tables/paperNotes'
 import { type User, users } from '../tables/users'
-import { openConversation } from './conversations'
+import { openConversation } from './chat/conversations'
 import { notesLeft } from './dailyUses'
-import { anywhere, canMeet } from './people'
-import { writeLetter } from './writing'
+import { anywhere, canMeet } from './people/people'
+import { writeLetter } from './chat/writing'
 
 const genders: Record<number, number> = { [NoteReceiver.women]: 1, [NoteReceiver.men]: 2 }
 

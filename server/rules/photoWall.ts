@@ -10,12 +10,12 @@ import { idsFrom, matches } from '../queries'
 import type { Context } from '../serve'
 import { photo_walls } from '../tables/photoWalls'
 import { type User, users } from '../tables/users'
-import { nameOf } from './accounts'
-import { gameCards } from './cards'
-import { book } from './ledger'
-import { anywhere, canMeet, livesIn } from './people'
-import { cityOf } from './profiles'
-import { once } from './purchases'
+import { nameOf } from './account/accounts'
+import { gameCards } from './gameCards'
+import { book } from './money/ledger'
+import { anywhere, canMeet, livesIn } from './people/people'
+import { cityOf } from './people/profiles'
+import { once } from './money/purchases'
 
 /** So many refreshes a day cost nothing. */
 const FREE = 1

@@ -10,8 +10,8 @@ import { type Paging, uncountedPage } from '../queries'
 import type { Context } from '../serve'
 import { type User, users } from '../tables/users'
 import { wishes } from '../tables/wishes'
-import { nameOf } from './accounts'
-import { expectRoom } from './rooms'
+import { nameOf } from './account/accounts'
+import { expectRoom } from './room/rooms'
 
 const secondsOf = ({ seconds }: VoiceClip) =>
   seconds.split(':').reduce((sum, part) => sum * 60 + Number(part), 0)

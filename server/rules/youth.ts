@@ -6,11 +6,11 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse, forgiveAll, forgiveUse } from '../limits'
 import type { Context } from '../serve'
-import { article_topics, articles, topics } from '../tables/articles'
+import { article_topics, articles, topics } from '../tables/posts'
 import type { PendingDecision } from '../tables/decisions'
 import { type User, users } from '../tables/users'
 import { askOperator } from './operator'
-import { decipher, encipher } from './passwords'
+import { decipher, encipher } from './account/passwords'
 import { cleanHtml } from './richText'
 
 /** Whether this is the user's password. Whoever tries many has to wait. */

@@ -1,6 +1,6 @@
 import { Commented } from '#contract/comment'
 import type { Work } from '../database'
-import { articles } from '../tables/articles'
+import { articles } from '../tables/posts'
 import { comment_likes, comments } from '../tables/comments'
 import { videos } from '../tables/videos'
 import { peopleByName } from './people'

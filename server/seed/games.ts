@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm'
-import { cardColumns } from '#contract/cards'
+import { cardColumns } from '#contract/gameCards'
 import type { Work } from '../database'
 import { game_cards, game_values, games } from '../tables/games'
 import { peopleByName } from './people'

@@ -1,6 +1,6 @@
 import { educationArray, marriageArray } from '#contract/matchmakingProfile'
 import type { Work } from '../database'
-import { saveMatchmaking } from '../rules/matchmaking'
+import { saveMatchmaking } from '../rules/matchmaking/matchmaking'
 import { peopleByName } from './people'
 import { soundOf } from './sounds'
 import { rowsOf } from './table'

@@ -1,7 +1,7 @@
 import { RoomGroup } from '#contract/roomRoles'
 import { type RoomBackground, RoomTemplate } from '#contract/rooms'
 import type { Work } from '../database'
-import { SERVICE } from '../rules/accounts'
+import { SERVICE } from '../rules/account/accounts'
 import { games } from '../tables/games'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
 import { peopleByName } from './people'

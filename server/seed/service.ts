@@ -1,5 +1,5 @@
 import type { Work } from '../database'
-import { createUser, SERVICE } from '../rules/accounts'
+import { createUser, SERVICE } from '../rules/account/accounts'
 import { password_hash } from './people'
 
 export function seedService(work: Work) {

@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
 import type { Work } from '../database'
-import { orderSongs } from '../rules/songs'
+import { orderSongs } from '../rules/room/songs'
 import { songs } from '../tables/songs'
 import { recharge } from './money'
 import type { Happening } from './past'

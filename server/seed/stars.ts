@@ -1,6 +1,6 @@
 import type { Database } from '../database'
-import { userById } from '../rules/accounts'
-import { signIn } from '../rules/stars'
+import { userById } from '../rules/account/accounts'
+import { signIn } from '../rules/stars/stars'
 import { users } from '../tables/users'
 import type { Happening } from './past'
 

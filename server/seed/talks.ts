@@ -1,6 +1,6 @@
 import type { Database, Work } from '../database'
-import { membership, openConversation, settle } from '../rules/conversations'
-import { markRead, storeLetter } from '../rules/letters'
+import { membership, openConversation, settle } from '../rules/chat/conversations'
+import { markRead, storeLetter } from '../rules/chat/letters'
 import type { Happening } from './past'
 import { peopleByName } from './people'
 import { rowsOf } from './table'

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { and, eq } from 'drizzle-orm'
 import type { Database } from '../database'
-import { userByOpenid } from '../rules/accounts'
+import { userByOpenid } from '../rules/account/accounts'
 import type { Context } from '../serve'
 import { shop_links } from '../tables/shop'
 import { shops } from './catalogue'

@@ -1,11 +1,11 @@
 import type { CallFrame, ChatFrame, LetterFrame } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
-import { CallState } from '#contract/voice'
+import { CallState } from '#contract/voiceCalls'
 import { type Database, transact, type Work } from '../database'
 import { attempt } from '../log'
-import { roomOf } from '../rules/calls'
-import { memberIds, membership, pairOf } from '../rules/conversations'
-import { showCrowdNotice, showNotice } from '../rules/letterNotices'
+import { roomOf } from '../rules/voiceCalls/calls'
+import { memberIds, membership, pairOf } from '../rules/chat/conversations'
+import { showCrowdNotice, showNotice } from '../rules/chat/letterNotices'
 import {
   letterRecord,
   letterWithPeople,
@@ -14,7 +14,7 @@ import {
   markReadBy,
   REFUSED,
   unseenGifts,
-} from '../rules/letters'
+} from '../rules/chat/letters'
 import { tellOfTalk } from '../rules/push'
 import type { Member } from '../tables/conversations'
 import type { User } from '../tables/users'

@@ -1,6 +1,6 @@
 import { type Database, transact } from '../database'
-import { giveUpCall } from '../rules/calling'
-import { isMemberOf, pairOf, peerByNumber } from '../rules/conversations'
+import { giveUpCall } from '../rules/voiceCalls/calling'
+import { isMemberOf, pairOf, peerByNumber } from '../rules/chat/conversations'
 import { channelOf } from './chat'
 import { acceptLines, type Admission } from './lines'
 

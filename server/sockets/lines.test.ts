@@ -3,7 +3,7 @@ import { type AddressInfo, connect } from 'node:net'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { transact } from '../database'
-import { revokeSessions } from '../rules/sessions'
+import { revokeSessions } from '../rules/account/sessions'
 import { createWorld } from '../world'
 import { acceptLines, linesOf, send } from './lines'
 

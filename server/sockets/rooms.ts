@@ -7,7 +7,7 @@ import type {
   RoomState,
 } from '#contract/roomFrames'
 import type { Database, Work } from '../database'
-import { person } from '../rules/accounts'
+import { person } from '../rules/account/accounts'
 import type { User } from '../tables/users'
 import { type Line, linesOf, send } from './lines'
 

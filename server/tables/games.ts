@@ -1,5 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { type CardColumn, cardColumns } from '#contract/cards'
+import { type CardColumn, cardColumns } from '#contract/gameCards'
 import { users } from './users'
 
 export const games = sqliteTable('games', {

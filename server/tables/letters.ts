@@ -1,6 +1,6 @@
 import { isNotNull } from 'drizzle-orm'
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
-import { calls } from './calls'
+import { calls } from './voiceCalls'
 import { conversations } from './conversations'
 import { mentor_orders } from './mentors'
 import { red_packet_claims, red_packets } from './redPackets'

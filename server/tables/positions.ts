@@ -11,7 +11,7 @@ export const positions = sqliteTable(
     address: text().notNull().default(''),
     longitude: real().notNull(),
     latitude: real().notNull(),
-    /** In which cell of the map that is, see `server/rules/positions.ts`. */
+    /** In which cell of the map that is, see `server/rules/people/positions.ts`. */
     cell: text().notNull().default(''),
     updated_at: integer().notNull(),
   },

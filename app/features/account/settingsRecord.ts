@@ -1,4 +1,4 @@
-import type { SettingsRecord } from '#contract/zuser'
+import type { SettingsRecord } from '#contract/accountSettings'
 import type { Answer } from '#contract/call'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'

@@ -1,4 +1,4 @@
-import type { GameCard } from '#contract/cards'
+import type { GameCard } from '#contract/gameCards'
 import { visit } from '@/common/navigation'
 
 /** How far an own game card is on its way to a mentor's, by `is_mentor`. One under review leads nowhere. */

@@ -1,8 +1,8 @@
-import type { Article } from '#contract/article'
+import type { Article } from '#contract/posts'
 import type { Profile } from '#contract/people'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
-import { useWorks, type Work } from '@/features/feed/works'
+import { useWorks, type Work } from '@/features/works/works'
 import { reactive, ref } from 'vue'
 import { useCounters } from './counters'
 

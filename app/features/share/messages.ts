@@ -1,9 +1,9 @@
-import type { Media } from '#contract/article'
+import type { Media } from '#contract/posts'
 import { htmlDecodeByRegExp } from '#contract/escaped'
 import { mediaUrl, serverUrl } from '@/common/mediaUrl'
 import { htmlToNodes, textOf } from '@/common/richText'
 import { ellipsis } from '@/common/texts'
-import { mediaOf } from '@/features/feed/media'
+import { mediaOf } from '@/features/works/media'
 import type { WechatMessage } from '@/kit/share'
 
 /** What can be shared: a post, a video, a message on the map, the own share code, which has no id, a group or a room. */

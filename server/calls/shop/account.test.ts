@@ -1,8 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import { expect, it } from 'vitest'
 import type { ShopUpload } from '#contract/shop/account'
-import { userById } from '../../rules/accounts'
-import { encipher, hashPassword, isPassword } from '../../rules/passwords'
+import { userById } from '../../rules/account/accounts'
+import { encipher, hashPassword, isPassword } from '../../rules/account/passwords'
 import { shops } from '../../shop/catalogue'
 import { createWorld } from '../../world'
 

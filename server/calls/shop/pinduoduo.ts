@@ -1,10 +1,10 @@
 import { pinduoduoCalls } from '#contract/shop/pinduoduo'
-import { expectSelf } from '../../rules/accounts'
+import { expectSelf } from '../../rules/account/accounts'
 import { serve } from '../../serve'
 import { categoryTree, expectGoods, isIn, rowsOn, shops } from '../../shop/catalogue'
 import type { Goods } from '../../shop/goods'
 import { linkTo } from '../../shop/links'
-import { pddGoods } from '../../shop/pddGoods'
+import { pddGoods } from '../../shop/pinduoduo'
 import { keepChoice } from './choices'
 
 const shop = shops.pdd

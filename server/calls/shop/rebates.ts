@@ -1,9 +1,9 @@
 import { payoutCalls, rebateCalls } from '#contract/shop/rebates'
 import { accepted } from '../../answer'
-import { expectSelf } from '../../rules/accounts'
-import { balanceOf } from '../../rules/ledger'
-import { once } from '../../rules/purchases'
-import { appliedFor, applyForPayout, payoutsIn, shopOrders } from '../../rules/rebates'
+import { expectSelf } from '../../rules/account/accounts'
+import { balanceOf } from '../../rules/money/ledger'
+import { once } from '../../rules/money/purchases'
+import { appliedFor, applyForPayout, payoutsIn, shopOrders } from '../../rules/shop/rebates'
 import { serve } from '../../serve'
 import { jdOrder, pddOrder, tbOrder } from '../../shop/orderRecords'
 

@@ -3,9 +3,9 @@ import { periods, rewardTaskCalls } from '#contract/shop/rewardTasks'
 import { accepted } from '../../answer'
 import { addressOf, bucketPlaceOf } from '../../media/addresses'
 import { rowsOfPage } from '../../queries'
-import { nameOf, userById } from '../../rules/accounts'
-import { balanceOf } from '../../rules/ledger'
-import { once } from '../../rules/purchases'
+import { nameOf, userById } from '../../rules/account/accounts'
+import { balanceOf } from '../../rules/money/ledger'
+import { once } from '../../rules/money/purchases'
 import {
   expectRewardTask,
   hasTakenRewardTask,
@@ -13,7 +13,7 @@ import {
   publishRewardTask,
   takeRewardTask,
   rewardTaskCategories,
-} from '../../rules/rewardTasks'
+} from '../../rules/shop/rewardTasks'
 import { serve } from '../../serve'
 import { reward_tasks, type RewardTaskRow, taken_tasks } from '../../tables/rewardTasks'
 import { users } from '../../tables/users'

@@ -1,14 +1,14 @@
 import { taobaoCalls } from '#contract/shop/taobao'
 import { timeOf } from '../../clock'
 import { addressOf } from '../../media/addresses'
-import { expectSelf } from '../../rules/accounts'
+import { expectSelf } from '../../rules/account/accounts'
 import { serve } from '../../serve'
 import { categoryTree, expectGoods, highest, isIn, lowest, rowsOn, shops } from '../../shop/catalogue'
 import type { Goods } from '../../shop/goods'
 import { linkTo } from '../../shop/links'
 import type { Reader } from '../../shop/reader'
 import { banners, hotWords } from '../../shop/showcase'
-import { isBranded, tbGoods } from '../../shop/tbGoods'
+import { isBranded, tbGoods } from '../../shop/taobao'
 import { keepChoice } from './choices'
 
 const shop = shops.tb

@@ -1,0 +1,219 @@
+import { fromJson } from '#contract/jsonText'
+import type { ChatRecord } from '#contract/push'
+import { ANSWER_TIME, type CallRecord, CallState, type CallTimes } from '#contract/voiceCalls'
+import { useBusy } from '@/common/busy'
+import { buy } from '@/common/buy'
+import { displayName } from '@/common/displayName'
+import { direct } from '@/common/http'
+import { useSession } from '@/common/session'
+import { untilAnswered } from '@/common/untilAnswered'
+import { mayRecord } from '@/components/voice/take'
+import { type Side, useLiveCall } from '@/features/voiceCalls/liveCall'
+import { now } from '@/kit/clock'
+import { showToast } from '@/kit/messages'
+import { onPageHide, usePageShown } from '@/kit/pages'
+import { createEventHook } from '@vueuse/core'
+import { inject, type InjectionKey, onScopeDispose, provide, watch } from 'vue'
+import type { useConversation } from '../conversation'
+import { useInvitation } from './invitation'
+
+/** What calls need of their chat. */
+interface Chat extends Pick<ReturnType<typeof useConversation>, 'rows' | 'send' | 'write' | 'onFrame'> {
+  peer: ChatRecord
+  session_code: () => number
+  /** Star coins for a minute. */
+  price: () => number
+}
+
+/** The steps of an invitation before anybody has answered. */
+const endings = {
+  cancel: { type: CallState.cancelled, label: '取消' },
+  refuse: { type: CallState.refused, label: '拒绝' },
+}
+
+/** The paid voice calls of a private chat, one at a time. They end when the user leaves the page. */
+function createCalls({ peer, session_code, price, rows, send, write, onFrame }: Chat) {
+  const { userInfo } = useSession()
+  const shown = usePageShown()
+  /** Asks the page to sell star coins; `cost` is what the user can't pay yet. */
+  const recharge = createEventHook<[cost: number]>()
+  const { call, time, begin, end, ...live } = useLiveCall(() => void doHangUp())
+  const { invitation, waittime, begincountdown, settle } = useInvitation((waited) =>
+    direct('voice/overtime', 'get', { letter_id: letterOf(waited) }),
+  )
+
+  const letterOf = ({ voice_chat_id }: CallRecord) =>
+    rows.value.findLast(({ letter }) => fromJson(letter.voice_chat_msg)?.voice_chat_id === voice_chat_id)
+      ?.letter.id ?? 0
+
+  /** What a letter of the user tells of a call. */
+  function tell(type: number, { id, room_num }: Pick<CallTimes, 'id' | 'room_num'>): CallRecord {
+    const { waste_id, avatar } = userInfo.value
+    return {
+      initiate_waste_id: waste_id,
+      initiate_waste_nickname: displayName(userInfo.value),
+      initiate_waste_avatar: avatar,
+      accept_waste_id: peer.obj_id,
+      accept_waste_nickname: peer.obj_nickname,
+      accept_waste_avatar: peer.obj_avatar,
+      room_num,
+      voice_chat_id: id,
+      overdue: type === CallState.invited ? 1 : 0,
+      type,
+    }
+  }
+
+  /** Calls the other one; `invited` runs once they are being asked. */
+  const { run: audioTalk } = useBusy(async (invited: () => void) => {
+    if (invitation.value || call.value)
+      return showToast('通话状态或等待接通状态，不允许发起通话', { duration: 2000 })
+    if (!(await mayRecord())) return
+    const asked = { accept_waste_id: peer.obj_id, session_code: session_code() }
+    const { code, data, msg } = await direct('voice/createvoiceroom', 'get', asked)
+    if (code !== 1) showToast(msg)
+    if (code === 2) void recharge.trigger(price())
+    if (code !== 1 || !shown.value) return
+    const begin_time = now()
+    const record = { ...tell(CallState.invited, data), countdown: ANSWER_TIME, begin_time }
+    begincountdown(record)
+    invited()
+    if (!(await write({ call: record }))) {
+      // The other one may have called first, and now that invitation counts down.
+      if (invitation.value === record) settle('')
+    } else if (!shown.value) leave()
+  })
+
+  // By then the caller is waiting, and the invitation can't be tapped any more.
+  const accept = untilAnswered(async (record: CallRecord, letter_id: number) => {
+    const { voice_chat_id } = record
+    const { code, data, msg } = await buy({ voice_chat_id, letter_id }, (answer) =>
+      direct('voice/answer', 'post', answer),
+    )
+    if (code === 1) connect(record, 'accept', data.allowtime)
+    else showToast(msg)
+  })
+
+  const { run: answerCall } = useBusy(async (record: CallRecord, letter_id: number) => {
+    if (await mayRecord()) await accept(record, letter_id)
+  })
+
+  /** Takes an invitation back, or refuses it. */
+  const { run: endInvitation } = useBusy(
+    async (step: keyof typeof endings, record: CallRecord, letter_id: number) => {
+      const { code, data, msg } = await direct(`voice/${step}`, 'post', { ...record, letter_id })
+      if (code !== 1) return showToast(msg)
+      const { type, label } = endings[step]
+      settle(label)
+      await send({ call: tell(type, data) })
+    },
+  )
+
+  function connect(record: CallRecord, sign: Side, allowtime: number) {
+    settle('')
+    begin({
+      voice_id: record.voice_chat_id,
+      room_num: record.room_num,
+      allowtime,
+      sign,
+      code: 'private_chat',
+      initiate_waste_id: record.initiate_waste_id,
+      initiate_avatar: record.initiate_waste_avatar ?? '',
+      initiate_nickname: record.initiate_waste_nickname ?? '',
+      accept_waste_id: record.accept_waste_id,
+      accept_avatar: record.accept_waste_avatar ?? '',
+      accept_nickname: record.accept_waste_nickname ?? '',
+    })
+    // The user may have left while the call was being connected.
+    if (!shown.value) leave()
+  }
+
+  async function doHangUp() {
+    const ending = call.value
+    if (!ending) return showToast('通话已结束!')
+    // First of all the microphone is off. Should nobody hear of it, the server ends a call in which one is alone.
+    end()
+    const { voice_id, room_num, initiate_waste_id, accept_waste_id } = ending
+    const sent = { ...ending, voice_chat_id: voice_id, session_code: session_code() }
+    const { code, data, msg } = await direct('voice/hangup', 'post', sent)
+    // The other one was faster.
+    if (code === 2) return
+    const told = tell(code === 1 ? CallState.finished : CallState.broken, { id: voice_id, room_num })
+    void send({ call: { ...told, initiate_waste_id, accept_waste_id, ...data } })
+    if (code === 1) return
+    showToast(msg)
+    await direct('voice/hanguperror', 'get', { voice_id })
+  }
+
+  /** The frame that ends a call may get lost; its letter comes in any case. */
+  const isOver = () =>
+    rows.value.some(({ letter }) => {
+      const { voice_chat_id, type } = fromJson(letter.voice_chat_msg) ?? {}
+      return voice_chat_id === call.value?.voice_id && type !== CallState.invited
+    })
+  watch(
+    () => call.value && isOver(),
+    (over) => over && end(),
+  )
+
+  /** Nobody goes on talking, or waiting, on a page that they have left. */
+  function leave() {
+    const own = invitation.value?.initiate_waste_id === userInfo.value.waste_id && invitation.value
+    if (call.value) void doHangUp()
+    else if (own) void endInvitation('cancel', own, letterOf(own))
+  }
+  onPageHide(leave)
+  onScopeDispose(leave)
+
+  // What the server tells of calls.
+  onFrame((frame) => {
+    if (!('sign' in frame)) return
+    const { code, sign, new_add_data } = frame
+    const record = fromJson(new_add_data.voice_chat_msg)
+    if (!record) return
+    const { voice_chat_id } = record
+    const isOwn = sign === 'has_session'
+    if (code === 'dialogue' && record.overdue && !isOwn) begincountdown(record)
+    if (code === 'personal_voice' && isOwn) void direct('notice/pushinfo', 'post', frame)
+    if (code === 'hangup_personal_voice' && call.value?.voice_id === voice_chat_id) end()
+    if (code === 'hangup_personal_voice' && frame.msg) showToast(frame.msg, { duration: 3000 })
+
+    // The user may have the chat open on several phones: only the one that has called goes on.
+    if (invitation.value?.voice_chat_id !== voice_chat_id) return
+    if (code === 'refuse_personal_voice') settle('拒绝')
+    if (code === 'cancel_personal_voice') settle(isOwn ? '取消' : '')
+    if (code === 'overtime_personal_voice') settle('过期')
+    if (code === 'answer_personal_voice' && isOwn) settle('')
+    if (code === 'answer_personal_voice' && !isOwn) connect(record, 'initiate', frame.allowtime ?? 0)
+  })
+
+  return {
+    ...live,
+    call,
+    time,
+    waittime,
+    audioTalk,
+    answerCall,
+    endInvitation,
+    doHangUp,
+    onRecharge: recharge.on,
+    goSetRecharge() {
+      time.hush()
+      void recharge.trigger(0)
+    },
+  }
+}
+
+const callsKey: InjectionKey<ReturnType<typeof createCalls>> = Symbol('calls')
+
+export function provideCalls(chat: Chat) {
+  const calls = createCalls(chat)
+  provide(callsKey, calls)
+  return calls
+}
+
+/** The calls of the private chat that a component belongs to. */
+export function useCalls() {
+  const calls = inject(callsKey)
+  if (!calls) throw new Error('Only a private chat has calls')
+  return calls
+}

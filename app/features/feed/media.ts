@@ -1,4 +1,0 @@
-import type { Media } from '#contract/article'
-
-/** The pictures, videos and sounds of a post, whose `pic` holds them. */
-export const mediaOf = (pic: string | undefined): Media[] => JSON.parse(pic || '[]')

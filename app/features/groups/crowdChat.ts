@@ -1,0 +1,74 @@
+import type { CrowdRecord } from '#contract/push'
+import { dataOrTell } from '@/common/failures'
+import { direct } from '@/common/http'
+import { useSession } from '@/common/session'
+import { now } from '@/kit/clock'
+import { onPageHide, onPageShow } from '@/kit/pages'
+import { readStored, removeStored } from '@/kit/storage'
+import { appServer, chatServer } from '@/settings'
+import { onScopeDispose } from 'vue'
+import { provideConversation } from '@/features/chat/conversation'
+import { soundLetter } from '@/features/chat/soundLetter'
+
+/** The conversation of a group. */
+export function useCrowdChat(record: CrowdRecord) {
+  const { userInfo } = useSession()
+  const { session_code } = record
+
+  const conversation = provideConversation({
+    name: `crowd ${session_code}`,
+    record: () => record,
+    load: (page, pagesize) =>
+      dataOrTell(direct('letter/crowdchatinfo', 'post', { session_code, page, pagesize })),
+    store: ({ voice_chat_msg, state, ...body }) => ({
+      path: 'letter/crowdchatadd',
+      body: { ...body, session_code },
+    }),
+    takesDraft: true,
+    claim: 'letter/receivecrowdredpacket',
+    socket() {
+      const { waste_id, avatar, token } = userInfo.value
+      const query = new URLSearchParams({
+        type: 'daily_crowd',
+        waste_id: String(waste_id),
+        avatar,
+        info: '0',
+        times: String(now() * 1000),
+        session_code: String(session_code),
+        chat_obj_waste_id: '0',
+        token,
+        server: appServer,
+      })
+      return `${chatServer}?${query}`
+    },
+    relay: (letter) => ({
+      use_type: 'daily_crowd',
+      code: 'crowd_dialogue',
+      chat_obj_waste_id: '',
+      session_code: letter.session_code,
+      waste_id: userInfo.value.waste_id,
+      classname: letter.classname,
+      new_add_data: letter,
+    }),
+    hear(frame) {
+      if (frame.code === 'crowd_dialogue' && frame.session_code === session_code) return frame.new_add_data
+    },
+  })
+  const { socket, onArrived } = conversation
+  // What arrives on an open line counts as read. What is missed meanwhile comes when the page is seen again.
+  onPageShow(socket.open)
+  onPageHide(socket.close)
+
+  onArrived(({ initiate_user_id }) => {
+    if (initiate_user_id !== userInfo.value.waste_id) soundLetter()
+  })
+
+  onScopeDispose(() => {
+    // A notice may have opened another group meanwhile.
+    if (readStored('crowd_chat_record')?.session_code === session_code) removeStored('crowd_chat_record')
+    // Nobody waits for the answer.
+    void Promise.allSettled([direct('letter/gettimeout', 'get', { session_code })])
+  })
+
+  return conversation
+}

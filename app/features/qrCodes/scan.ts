@@ -1,0 +1,56 @@
+import { showAuthTipModal } from '@/common/authorizeUtils'
+import { serverUrl } from '@/common/mediaUrl'
+import { visit } from '@/common/navigation'
+import { refreshUser } from '@/common/refreshUser'
+import { useSession } from '@/common/session'
+import { goodsPageIn } from '@/features/shop/detail/goodsDetail'
+import { enterCrowd } from '@/features/groups/enterCrowd'
+import { showToast } from '@/kit/messages'
+import { scanCode } from '@/kit/scan'
+import { follow } from '@/features/people/follow'
+
+/** Opens the own share code, which only somebody with a phone number has. */
+export function openShareCode() {
+  if (useSession().userInfo.value.state) void visit('/pages/user/qrcode')
+  else showToast('请先绑定手机号!')
+}
+
+/** The page that tells others about a user. The user's share code holds its address. */
+export const shareLink = (waste_id: number) => serverUrl(`share.html?ucode=${waste_id}&type=common`)
+
+/** What stands between the first "?" of a text and the next; of two values the later one. */
+function getUrlParams(text: string): Record<string, string> {
+  const [, query = ''] = text.split('?')
+  const pairs = query.split('&').map((pair) => pair.split('='))
+  return Object.fromEntries(pairs.map(([name, value = '']) => [name, value]))
+}
+
+/** Reads the user out of a scanned share link. Any other text stands for itself. */
+export function ownerOfLink(text: string) {
+  if (!text.includes('common')) return text
+  const { ucode } = getUrlParams(text)
+  if (ucode === undefined) showToast('获取参数值失败!', { duration: 2000 })
+  return ucode
+}
+
+/** Whether a scanned text invites to a group, whose number it holds as `session_code`. */
+export const isCrowdCode = (text: string) => text.includes('&scence=crowd')
+
+/**
+ * Scans a share code and follows its owner; the code of a group or a goods leads there. The server reads the user out of the
+ * scanned text, unless `targetOf` does it, which answers nothing where there is nothing to do.
+ */
+export async function scanToFollow(targetOf = (text: string): string | undefined => text) {
+  if (!(await showAuthTipModal('android.permission.CAMERAROLL'))) return
+  const text = await scanCode()
+  if (!text) return
+  const goodsPage = goodsPageIn(text)
+  if (goodsPage) return void visit(goodsPage)
+  const target_id = targetOf(text)
+  if (target_id === undefined) return
+  if (isCrowdCode(target_id)) return enterCrowd(Number(getUrlParams(target_id).session_code) || 0)
+  const { code, msg } = await follow(target_id)
+  showToast(code === 1 ? '关注成功!' : msg)
+  // Otherwise lists would go on offering to follow the owner.
+  if (code === 1) await refreshUser()
+}

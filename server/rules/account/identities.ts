@@ -1,0 +1,70 @@
+import { and, eq, inArray } from 'drizzle-orm'
+import { Refusal } from '../../answer'
+import type { Database, Work } from '../../database'
+import type { PendingDecision } from '../../tables/decisions'
+import { identities } from '../../tables/identities'
+import { type User, users } from '../../tables/users'
+import { askOperator, because } from '../operator'
+import { decipher, encipher } from './passwords'
+import { push } from '../push'
+
+/** The states of `real_authentication`. */
+const state = { refused: -1, none: 0, waiting: 1, verified: 2 }
+
+type Identity = Omit<typeof identities.$inferSelect, 'user_id'>
+
+const none = encipher('')
+const nothing: Identity = { card_name: none, card_number: none, front_card: '', back_card: '' }
+
+/** What the user has sent; empty texts before that. */
+export function identityOf(db: Database, user_id: number): Identity {
+  const sent = db.select().from(identities).where(eq(identities.user_id, user_id)).get()
+  if (!sent) return nothing
+  const { user_id: _, ...identity } = sent
+  return identity
+}
+
+export function submitIdentity(work: Work, user: User, identity: Identity) {
+  const { db } = work
+  if (!decipher(identity.card_name)?.trim()) throw new Refusal('请输入您的真实姓名')
+  if (!decipher(identity.card_number)?.trim()) throw new Refusal('请输入您的身份证号')
+  if (!identity.front_card) throw new Refusal('请上传身份证正面照')
+  if (!identity.back_card) throw new Refusal('请上传身份证反面照')
+
+  const open = and(eq(users.id, user.id), inArray(users.real_authentication, [state.none, state.refused]))
+  if (!db.update(users).set({ real_authentication: state.waiting }).where(open).run().changes)
+    throw new Refusal('你的资料正在审核或已通过审核')
+
+  const row = { ...identity, user_id: user.id }
+  db.insert(identities).values(row).onConflictDoUpdate({ target: identities.user_id, set: row }).run()
+  askOperator(work, { kind: 'identity', user_id: user.id })
+}
+
+export const identityCheck = {
+  title: 'Identity check',
+  accepting: 'verify the user',
+
+  /** Deciphered only while an operator looks. */
+  show(db: Database, { user_id }: PendingDecision) {
+    const { card_name, card_number, front_card, back_card } = identityOf(db, user_id)
+    return {
+      lines: [`姓名：${decipher(card_name)}`, `身份证号：${decipher(card_number)}`],
+      pictures: [front_card, back_card],
+    }
+  },
+
+  decide(work: Work, { user_id }: PendingDecision, accept: boolean, reason: string) {
+    const real_authentication = accept ? state.verified : state.refused
+    const user = work.db
+      .update(users)
+      .set({ real_authentication })
+      .where(eq(users.id, user_id))
+      .returning()
+      .get()
+    push(work, user!, {
+      title: '实名认证',
+      content: accept ? '你的实名认证已通过' : `你的实名认证未通过，请修改后重新提交。${because(reason)}`,
+      payload: { event: 2, url: '/pages/set/authentication' },
+    })
+  },
+}

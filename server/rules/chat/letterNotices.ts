@@ -1,0 +1,76 @@
+import { and, eq, lt, ne } from 'drizzle-orm'
+import { fromJson } from '#contract/jsonText'
+import type { ChatLetter } from '#contract/letter'
+import type { Work } from '../../database'
+import { members } from '../../tables/conversations'
+import { users } from '../../tables/users'
+import { userById } from '../account/accounts'
+import { crowdInfo, membership } from './conversations'
+import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
+import { push, pushToAll } from '../push'
+
+/** Shows a notice of a letter that its receiver has not read; a tap on it opens the chat. */
+export function showNotice(work: Work, row: LetterWithPeople) {
+  const { id, accept_id, session_code, state } = row.letter
+  if (!accept_id || state === REFUSED) return
+  const { muted, read_up_to } = membership(work.db, { id: accept_id }, session_code)
+  if (muted || read_up_to >= id) return
+  const letter = letterRecord(row, '')
+  const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = letter.initiate_user
+  const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
+  const receiver = userById(work.db, accept_id)
+  push(work, receiver, { title: obj_nickname, content: previewOf(letter), payload: { event: 0, param } })
+}
+
+/**
+ * The same in a group, for those of its members who are meant. That others join rings nobody's phone, and in youth mode
+ * nobody hears of a group.
+ */
+export function showCrowdNotice(work: Work, row: LetterWithPeople, isMeant: (user_id: number) => boolean) {
+  const { id, initiate_id, session_code, join_msg, claim_id } = row.letter
+  if (join_msg) return
+  const waiting = work.db
+    .select({ user_id: members.user_id })
+    .from(members)
+    .innerJoin(users, eq(users.id, members.user_id))
+    .where(
+      and(
+        eq(members.session_code, session_code),
+        eq(users.young_type, 0),
+        ne(members.user_id, initiate_id),
+        eq(members.muted, false),
+        lt(members.read_up_to, id),
+        // Only the giver of a red packet learns who has claimed a share.
+        claim_id ? eq(members.user_id, row.packet!.creator_id) : undefined,
+      ),
+    )
+    .all()
+    .flatMap(({ user_id }) => (isMeant(user_id) ? user_id : []))
+  if (!waiting.length) return
+  const crowd = crowdInfo(work.db, session_code)!
+  const letter = letterRecord(row, '')
+  pushToAll(work, waiting, {
+    title: crowd.crowd_name,
+    content: `${letter.initiate_user.nickname}: ${previewOf(letter)}`,
+    payload: { event: 0, param: { ...crowd, session_code, code: 'crowd_chat' } },
+  })
+}
+
+const mediaNames = { img: '[图片]', video: '[视频]', audio: '[语音]' }
+
+/** A letter in a few words. */
+function previewOf({ memo, pic, images, location, gifts, ...letter }: ChatLetter) {
+  if (memo) return memo
+  const call = fromJson(letter.voice_chat_msg)
+  if (call) return call.overdue ? '邀请你语音通话..' : '[语音通话]'
+  if (letter.mentor_order) return '[导师订单]'
+  if (letter.mentor_order_msg) return letter.mentor_order_msg
+  if (letter.share_msg) return '邀请入群'
+  if (letter.redpacketinfo)
+    return letter.red_packet_type ? '领取了你的红包' : `[红包] ${letter.redpacketinfo.luckwords}`
+  const media = fromJson(pic)
+  if (media) return mediaNames[media.type]
+  if (images) return '[图片]'
+  if (location) return '[位置]'
+  return gifts ? '[礼物]' : '[消息]'
+}

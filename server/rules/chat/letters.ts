@@ -1,0 +1,252 @@
+import { and, count, desc, eq, getTableColumns, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
+import { alias } from 'drizzle-orm/sqlite-core'
+import type { PagedData } from '#contract/call'
+import type { ChatLetter, LetterPacket } from '#contract/letter'
+import type { OrderCard } from '#contract/mentorOrders'
+import { CallState } from '#contract/voiceCalls'
+import type { Database, Work } from '../../database'
+import { addressOf, jsonOf } from '../../media/addresses'
+import { nodesOf } from '../../media/typedText'
+import { pageOf, type Paging, prepared } from '../../queries'
+import type { Context } from '../../serve'
+import { calls } from '../../tables/voiceCalls'
+import { type Member, members } from '../../tables/conversations'
+import { games } from '../../tables/games'
+import { type Letter, letters } from '../../tables/letters'
+import { mentor_orders } from '../../tables/mentors'
+import { red_packets } from '../../tables/redPackets'
+import { type User, users } from '../../tables/users'
+import { person } from '../account/accounts'
+import { callRecord } from '../voiceCalls/calls'
+import { isBlocked, settle, type Talk } from './conversations'
+
+/** The `state` of a letter that its receiver refused: only the sender sees it. */
+export const REFUSED = -1
+
+/** Of the context of a call: what the records of letters depend on. */
+type Asker = Pick<Context, 'db' | 'origin'>
+
+/** What a letter holds, checked by whoever stores it. Its files are named by `placeOf`. */
+export type Writing = Partial<
+  Omit<Letter, 'id' | 'session_code' | 'initiate_id' | 'accept_id' | 'createtime'>
+>
+
+// Of all that is written, letters are most. What one doesn't hold gets the default of its column.
+const columns = Object.entries(getTableColumns(letters))
+const blank = Object.fromEntries(columns.map(([name, column]) => [name, column.default ?? null]))
+const add = prepared(
+  columns.map(([name]) => name as keyof Letter),
+  (db, values) => db.insert(letters).values(values).returning(),
+)
+
+/** Stores a letter. Whoever should hear of it at once gets it by `writeLetter`. */
+export function storeLetter({ db, now }: Work, from: User, talk: Talk, writing: Writing): Letter {
+  const { session_code, other } = talk
+  const state = other && isBlocked(db, { by: other, other: from }) ? REFUSED : (writing.state ?? 0)
+  const people = { initiate_id: from.id, accept_id: other?.id ?? null }
+  return add(db, { ...(blank as Letter), ...writing, ...people, state, session_code, createtime: now })
+}
+
+const byDraft = prepared(['from', 'draft_id'], (db, { from, draft_id }) =>
+  db
+    .select()
+    .from(letters)
+    .where(and(eq(letters.initiate_id, from), eq(letters.draft_id, draft_id))),
+)
+
+/** A letter that a phone has sent before, when its answer got lost. */
+export const letterOfDraft = (db: Database, from: User, draft_id: string) =>
+  byDraft(db, { from: from.id, draft_id })
+
+const sender = alias(users, 'sender')
+const receiver = alias(users, 'receiver')
+const reader = alias(members, 'reader')
+
+/** Letters with the people they name; a query to narrow down, whose rows `letterRecord` turns into records. */
+const lettersWithPeople = (db: Database) =>
+  db
+    .select({
+      letter: letters,
+      sender: {
+        waste_id: sender.waste_id,
+        nickname: sender.nickname,
+        nickname_wechat: sender.nickname_wechat,
+        avatar: sender.avatar,
+      },
+      receiver: {
+        waste_id: receiver.waste_id,
+        nickname: receiver.nickname,
+        nickname_wechat: receiver.nickname_wechat,
+        avatar: receiver.avatar,
+      },
+      read_up_to: reader.read_up_to,
+      order: mentor_orders,
+      game: { title: games.title, cate_logo: games.cate_logo },
+      call: calls,
+      packet: red_packets,
+    })
+    .from(letters)
+    .innerJoin(sender, eq(sender.id, letters.initiate_id))
+    .leftJoin(red_packets, eq(red_packets.id, letters.packet_id))
+    // Who claims in a group tells everybody, but it concerns whoever gave the packet.
+    .leftJoin(receiver, eq(receiver.id, sql`coalesce(${letters.accept_id}, ${red_packets.creator_id})`))
+    .leftJoin(
+      reader,
+      and(eq(reader.session_code, letters.session_code), eq(reader.user_id, letters.accept_id)),
+    )
+    .leftJoin(mentor_orders, eq(mentor_orders.id, letters.order_id))
+    .leftJoin(games, eq(games.id, mentor_orders.category_id))
+    .leftJoin(calls, eq(calls.id, letters.call_id))
+
+export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
+
+/** A user as letters and groups name them. */
+/** The order that a letter brings, in its state of now. */
+function orderCard({ order, game }: LetterWithPeople) {
+  if (!order || !game) return ''
+  const { order_code, state, type, number, price, pay_money } = order
+  return JSON.stringify({
+    order_code,
+    state,
+    type,
+    number,
+    price: price / 100,
+    money: pay_money / 100,
+    game_name: game.title,
+    game_logo: game.cate_logo,
+  } satisfies OrderCard)
+}
+
+/** The red packet that a letter speaks of, in its state of now. */
+function packetCard({ packet }: LetterWithPeople): LetterPacket | '' {
+  if (!packet) return ''
+  const { id, secret_code, residue_number, luckwords, createtime, expired } = packet
+  return { id, secret_code, residue_number, luckwords, createtime, expire_day: Number(expired) }
+}
+
+/** A letter as a phone gets it that reaches the server at `origin`. */
+export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter {
+  const { letter, sender, receiver, read_up_to, call } = row
+  const { initiate_id, accept_id, draft_id, order_id, images, pic, location, gifts, ...rest } = letter
+  const { call_id, call_type, packet_id, claim_id, ...written } = rest
+  const [initiate_user, accept_user] = [person(sender), person(receiver ?? sender)]
+  return {
+    ...written,
+    describe: nodesOf(letter.memo, origin),
+    images: addressOf(images, origin),
+    pic: pic && jsonOf(JSON.parse(pic), addressOf, origin),
+    location: location && jsonOf(JSON.parse(location), addressOf, origin),
+    gifts: gifts && jsonOf(JSON.parse(gifts), addressOf, origin),
+    initiate_user_id: sender.waste_id,
+    accept_user_id: accept_user.waste_id,
+    initiate_user,
+    accept_user,
+    red_packet_id: claim_id ?? packet_id ?? '',
+    red_packet_type: claim_id ? 1 : 0,
+    redpacketinfo: packetCard(row),
+    mentor_order: orderCard(row),
+    voice_chat_msg: call ? JSON.stringify(callRecord(call, letter, initiate_user, accept_user)) : '',
+    is_read: letter.state !== REFUSED && (read_up_to ?? 0) >= letter.id ? 1 : 0,
+    draft_id: draft_id ?? '',
+  }
+}
+
+const byId = prepared(['id'], (db, { id }) => lettersWithPeople(db).where(eq(letters.id, id)))
+export const letterWithPeople = (db: Database, id: number) => byId(db, { id })!
+
+/** The letters that show an order: one has brought it to its mentor, others may lie in groups. */
+export const lettersOfOrder = (db: Database, order_id: number) =>
+  lettersWithPeople(db).where(eq(letters.order_id, order_id)).all()
+
+/** The letter that tells of a call: by default the invitation to it. */
+export const letterOfCall = (db: Database, call_id: number, call_type: number = CallState.invited) =>
+  lettersWithPeople(db)
+    .where(and(eq(letters.call_id, call_id), eq(letters.call_type, call_type)))
+    .get()
+
+/** The letter that brings a red packet, or the one that tells of a claim. */
+export const letterOfPacket = (db: Database, packet_id: number, claim_id: number | null = null) =>
+  lettersWithPeople(db)
+    .where(
+      and(
+        eq(letters.packet_id, packet_id),
+        claim_id ? eq(letters.claim_id, claim_id) : isNull(letters.claim_id),
+      ),
+    )
+    .get()
+
+export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
+
+/** In a query: the letters that a user gets to see. Refused ones are their sender's alone. */
+const shownTo = (user_id: number) => or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id))
+
+/** A page of a conversation, newest first. */
+export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {
+  const { session_code, user_id, emptied_up_to } = member
+  const visible = and(eq(letters.session_code, session_code), gt(letters.id, emptied_up_to), shownTo(user_id))
+  const page = pageOf(db, lettersWithPeople(db).where(visible).orderBy(desc(letters.id)), paging)
+  return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }
+}
+
+/** The id of the last letter of a conversation; 0 before the first one. */
+export const newestIn = (db: Database, session_code: number) =>
+  db
+    .select({ id: max(letters.id) })
+    .from(letters)
+    .where(eq(letters.session_code, session_code))
+    .get()!.id ?? 0
+
+/** The member has seen all letters up to one, by default up to the last. */
+export function markRead(db: Database, member: Member, last = newestIn(db, member.session_code)) {
+  if (last > member.read_up_to) settle(db, member, { read_up_to: last })
+}
+
+/** The same for several members who have got a letter together. */
+export const markReadBy = (db: Database, user_ids: number[], { session_code, id }: Letter) =>
+  db
+    .update(members)
+    .set({ read_up_to: id })
+    .where(
+      and(
+        eq(members.session_code, session_code),
+        inArray(members.user_id, user_ids),
+        lt(members.read_up_to, id),
+      ),
+    )
+    .run()
+
+/** The letters with gifts that a member has not read yet. */
+export const unseenGifts = (db: Database, { session_code, user_id, read_up_to }: Member) =>
+  db
+    .select({ id: letters.id })
+    .from(letters)
+    .where(
+      and(
+        eq(letters.session_code, session_code),
+        gt(letters.id, read_up_to),
+        ne(letters.initiate_id, user_id),
+        ne(letters.state, REFUSED),
+        ne(letters.gifts, ''),
+      ),
+    )
+    .all()
+
+/** How many letters a user has not read, in one conversation or in all. */
+export function countUnread(db: Database, user: User, session_code?: number) {
+  return db
+    .select({ total: count() })
+    .from(members)
+    .innerJoin(letters, eq(letters.session_code, members.session_code))
+    .where(
+      and(
+        eq(members.user_id, user.id),
+        session_code ? eq(members.session_code, session_code) : undefined,
+        gt(letters.id, members.read_up_to),
+        gt(letters.id, members.emptied_up_to),
+        gt(letters.id, members.removed_up_to),
+        ne(letters.initiate_id, user.id),
+        ne(letters.state, REFUSED),
+      ),
+    )
+    .get()!.total
+}

@@ -1,0 +1,127 @@
+import { and, eq, inArray, or } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
+import { OrderState, orderStateTexts, refuseArray } from '#contract/orderStates'
+import { Refusal } from '../../answer'
+import type { Database, Work } from '../../database'
+import { announceChange } from '../../sockets/chat'
+import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/mentors'
+import type { User } from '../../tables/users'
+import { nameOf } from '../account/accounts'
+import type { Talk } from '../chat/conversations'
+import { giveBack, settle } from '../money/ledger'
+import { lettersOfOrder } from '../chat/letters'
+import { notify } from '../notices'
+
+/** What the money of an order is held for. */
+export const moneyOf = ({ order_code }: Pick<MentorOrder, 'order_code'>) =>
+  ({ reason: 'mentor_order', subject: order_code }) as const
+
+export const orderByCode = (db: Database, order_code: string) =>
+  db.select().from(mentor_orders).where(eq(mentor_orders.order_code, order_code)).get()
+
+/** An order by its code, for the two whom it concerns. */
+export function expectOrder(db: Database, user: User, order_code: string) {
+  const order = orderByCode(db, order_code)
+  if (!order || ![order.buyer_id, order.mentor_id].includes(user.id)) throw new Refusal('订单不存在')
+  return order
+}
+
+const onlyFor = { buyer_id: '只有下单的用户可以操作', mentor_id: '只有接单的导师可以操作' }
+
+/** The same for what only one of the two may do, and only in some states. */
+export function expectOrderOf(
+  by: keyof typeof onlyFor,
+  { db, user, order_code, states }: { db: Database; user: User; order_code: string; states: number[] },
+) {
+  const order = orderByCode(db, order_code)
+  // Everybody in a group sees the orders there.
+  if (order?.[by] !== user.id) throw new Refusal(onlyFor[by])
+  if (!states.includes(order.state)) throw new Refusal(`订单${orderStateTexts[order.state]}`)
+  return order
+}
+
+/** Changes an order, also on the open chat pages that show it. */
+export function changeOrder(work: Work, { id }: MentorOrder, changed: Partial<MentorOrder>) {
+  work.db.update(mentor_orders).set(changed).where(eq(mentor_orders.id, id)).run()
+  for (const letter of lettersOfOrder(work.db, id)) announceChange(work, letter)
+}
+
+/** Pays the mentor what is still held. */
+export const payMentor = (work: Work, order: MentorOrder) =>
+  settle(work, moneyOf(order), { to: { id: order.mentor_id }, memo: '导师服务收入' })
+
+/** What the two can do with an order, and who of them. */
+const steps = {
+  accept: { by: 'mentor_id', from: OrderState.waiting, to: OrderState.accepted },
+  refuse: { by: 'mentor_id', from: OrderState.waiting, to: OrderState.refused },
+  cancel: { by: 'buyer_id', from: OrderState.waiting, to: OrderState.cancelled },
+  complete: { by: 'buyer_id', from: OrderState.accepted, to: OrderState.completed },
+} as const
+type Step = (typeof steps)[keyof typeof steps]
+
+export function takeStep(work: Work, user: User, order_code: string, step: keyof typeof steps) {
+  const { by, from, to } = steps[step]
+  const order = expectOrderOf(by, { db: work.db, user, order_code, states: [from] })
+  goOn(work, order, to)
+  return order
+}
+
+function goOn(work: Work, order: MentorOrder, to: Step['to']) {
+  if (to === OrderState.completed) payMentor(work, order)
+  else if (to !== OrderState.accepted)
+    giveBack(work, moneyOf(order), `导师订单${orderStateTexts[to]}，金额已退回`)
+  changeOrder(work, order, { state: to })
+}
+
+interface Answer {
+  /** The place of the reason in `refuseArray`, counted from 1. */
+  reason: number
+  /** The mentor takes no orders from this buyer any more. */
+  forever: boolean
+}
+
+export function refuseOrder(work: Work, mentor: User, order_code: string, { reason, forever }: Answer) {
+  const { buyer_id } = takeStep(work, mentor, order_code, 'refuse')
+  const memo = `${nameOf(mentor)}拒绝了你的订单：${refuseArray[reason - 1]}`
+  notify(work, buyer_id, { classify: NoticeKind.boughtService, memo })
+  if (!forever) return
+  work.db
+    .insert(refused_buyers)
+    .values({ mentor_id: mentor.id, buyer_id, created_at: work.now })
+    .onConflictDoNothing()
+    .run()
+}
+
+/**
+ * Whether somebody has brought about what a letter says of an order: "单号:1767226009已接单~". Only a conversation that
+ * shows the order hears of it.
+ */
+export function isTrueOfOrder(db: Database, from: User, { session_code }: Talk, note: string) {
+  const [, order_code = '', word] = /^单号:(\d+)(\D+)~$/.exec(note) ?? []
+  const step = Object.values(steps).find(({ to }) => orderStateTexts[to] === word)
+  const order = orderByCode(db, order_code)
+  if (!step || order?.[step.by] !== from.id) return false
+  if (!lettersOfOrder(db, order.id).some(({ letter }) => letter.session_code === session_code)) return false
+  // By the time that the letter comes, an accepted order may have gone on.
+  const { state } = order
+  return state === step.to || (step.to > 0 && (state > step.to || state <= OrderState.complained))
+}
+
+/** Ends the orders of somebody who closes the account. A mentor's are repaid; a buyer pays for those in progress. */
+export function endOrders(work: Work, user: User) {
+  const open = work.db
+    .select()
+    .from(mentor_orders)
+    .where(
+      and(
+        or(eq(mentor_orders.buyer_id, user.id), eq(mentor_orders.mentor_id, user.id)),
+        inArray(mentor_orders.state, [OrderState.waiting, OrderState.accepted]),
+      ),
+    )
+    .all()
+  for (const order of open) {
+    const { refused, accepted, completed, cancelled } = OrderState
+    if (order.mentor_id === user.id) goOn(work, order, refused)
+    else goOn(work, order, order.state === accepted ? completed : cancelled)
+  }
+}

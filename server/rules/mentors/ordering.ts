@@ -1,0 +1,101 @@
+import { and, eq } from 'drizzle-orm'
+import { MentorState } from '#contract/mentors'
+import { NoticeKind } from '#contract/notice'
+import { OrderState } from '#contract/orderStates'
+import { Refusal } from '../../answer'
+import type { Database, Work } from '../../database'
+import { countOf } from '../../queries'
+import { game_cards } from '../../tables/games'
+import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/mentors'
+import type { User } from '../../tables/users'
+import { nameOf, userById } from '../account/accounts'
+import { cardsWithGames } from '../gameCards'
+import { isBlocked, openConversation } from '../chat/conversations'
+import { hold, newTradeNumber } from '../money/ledger'
+import { moneyOf, orderByCode } from './mentorOrders'
+import { notify } from '../notices'
+import { orderPayment } from '../money/recharges'
+import { expectReader, writeLetter } from '../chat/writing'
+
+/** What somebody offers with a game card, as long as this buyer may order it. */
+function expectOffer(
+  db: Database,
+  buyer: User,
+  { card_id, remark }: Pick<MentorOrder, 'card_id' | 'remark'>,
+) {
+  const found = cardsWithGames(db)
+    .where(eq(game_cards.id, card_id ?? 0))
+    .get()
+  if (found?.service?.state !== MentorState.offered) throw new Refusal('该导师暂不接单')
+  const mentor = userById(db, found.card.user_id)
+  if (mentor.id === buyer.id) throw new Refusal('不能给自己下单')
+  const refused = and(eq(refused_buyers.mentor_id, mentor.id), eq(refused_buyers.buyer_id, buyer.id))
+  if (countOf(db, refused_buyers, refused)) throw new Refusal('该导师已拒绝你下单')
+  // The letter with the order would not arrive.
+  if (isBlocked(db, { by: mentor, other: buyer })) throw new Refusal('对方不接受你的订单')
+  expectReader(buyer, mentor, [remark])
+  return { mentor, category: found.category, service: found.service }
+}
+
+/** How recharges name the payment apps, by the `pay_type` of an order. */
+const paymentApps: Record<number, number | undefined> = { 1: 2, 2: 1 }
+
+interface Wish extends Pick<MentorOrder, 'type' | 'number' | 'remark' | 'pay_type'> {
+  card_id: number
+}
+
+/**
+ * Orders a service at the server's own price and answers the order's code. Star coins are taken at once. For a payment
+ * app the code is the trade number to pay, and the mentor hears of the order once that is done.
+ */
+export function orderService(work: Work, buyer: User, wish: Wish) {
+  const { mentor, category, service } = expectOffer(work.db, buyer, wish)
+  const price = wish.type ? service.day_price : service.price
+  const number = wish.type ? 1 : wish.number
+  const pay_money = price * number
+  const pay_type = paymentApps[wish.pay_type]
+  const title = titleOf(category)
+  const order_code = pay_type
+    ? orderPayment(work, buyer, { goods: 'mentor_order', title, memo: title, cents: pay_money, pay_type })
+    : newTradeNumber(work)
+  work.db
+    .insert(mentor_orders)
+    .values({
+      ...wish,
+      order_code,
+      number,
+      price,
+      pay_money,
+      buyer_id: buyer.id,
+      mentor_id: mentor.id,
+      category_id: category.id,
+      state: OrderState.unpaid,
+      createtime: work.now,
+    })
+    .run()
+  if (!pay_type) placeOrder(work, order_code)
+  return order_code
+}
+
+/** Keeps the money of an order, which is on the buyer's balance by now, and brings the order to the mentor. */
+export function placeOrder(work: Work, order_code: string) {
+  const order = orderByCode(work.db, order_code)!
+  const buyer = userById(work.db, order.buyer_id)
+  // While the buyer was in the payment app, the mentor may have changed their mind.
+  const { mentor, category } = expectOffer(work.db, buyer, order)
+  hold(work, {
+    ...moneyOf(order),
+    from: buyer,
+    other: mentor,
+    cents: order.pay_money,
+    memo: titleOf(category),
+  })
+  work.db.update(mentor_orders).set({ state: OrderState.waiting }).where(eq(mentor_orders.id, order.id)).run()
+  notify(work, mentor.id, {
+    classify: NoticeKind.soldService,
+    memo: `${nameOf(buyer)}预约了你的${category.title}导师服务，请及时接单。`,
+  })
+  writeLetter(work, buyer, openConversation(work, buyer, mentor), { order_id: order.id })
+}
+
+const titleOf = (game: { title: string }) => `导师服务：${game.title}`

@@ -1,0 +1,228 @@
+import { randomInt } from 'node:crypto'
+import { and, desc, eq, sql } from 'drizzle-orm'
+import { Refusal } from '../../answer'
+import type { Database, Work } from '../../database'
+import { prepared } from '../../queries'
+import { readFact, writeFact } from '../facts'
+import { holds, ledger, meters, type Purse, type Reason, reasons } from '../../tables/ledger'
+import { users } from '../../tables/users'
+
+interface Account {
+  /** A user's internal number. */
+  id: number
+}
+
+interface Booking {
+  /** Who pays; nobody when the money comes from outside. */
+  from?: Account
+  /** Who gets it; nobody when the service keeps it. */
+  to?: Account
+  /** With whom it has to do where there is no payer or no receiver. */
+  other?: Account
+  cents: number
+  currency?: Purse
+  reason: Reason
+  /** The number of what the reason speaks of: an order, a gift record, a red packet… */
+  subject?: string | number
+  memo: string
+  /** The payer owed it already, so that youth mode is no hindrance. */
+  owed?: boolean
+}
+
+const names: Record<Purse, string> = {
+  account_money: '星币',
+  account_diamond_currency: '星钻',
+  account_common_virtual_price: '星星',
+  rebates: '返佣',
+  reward_tasks: '任务账户',
+}
+
+/** An amount in a text for users: "￥12.50". */
+export const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+
+/** A new number for an order. It begins with the time. */
+export const newTradeNumber = ({ now }: Work) => `${now}${randomInt(1e8, 1e9)}`
+
+export const isTradeNumber = (text: string) => /^\d{19}$/.test(text)
+
+/** In cents. */
+export function balanceOf(db: Database, { id }: Account, currency: Purse = 'account_money') {
+  const newest = db
+    .select({ after: ledger.after })
+    .from(ledger)
+    .where(and(eq(ledger.user_id, id), eq(ledger.currency, currency)))
+    .orderBy(desc(ledger.id))
+    .limit(1)
+    .get()
+  return newest?.after ?? 0
+}
+
+/** What the order list of a category shows, see `reasons`. */
+export const reasonsIn = (category: number) =>
+  (Object.keys(reasons) as Reason[]).filter((reason) => reasons[reason].category === category)
+
+const modeOf = prepared(['id'], (db, { id }) =>
+  db.select({ young_type: users.young_type }).from(users).where(eq(users.id, id)),
+)
+
+/** In youth mode nobody spends anything. For what is paid only later, or elsewhere. */
+export function expectSpender(db: Database, { id }: Account) {
+  if (modeOf(db, { id })?.young_type) throw new Refusal('青少年模式下不能付款或提现')
+}
+
+/**
+ * Moves money, the only way in which balances change. Refuses somebody in youth mode who would spend it, and with code 2
+ * a payer who has too few star coins; the refusal also undoes what the same call has written before.
+ */
+export function book(work: Work, booking: Booking) {
+  const { from, to, cents, currency = 'account_money', reason, subject = '', memo, owed } = booking
+  if (!Number.isSafeInteger(cents) || cents <= 0) throw new RangeError(`Can't book ${cents} cents`)
+  if (from && !owed) expectSpender(work.db, from)
+
+  const move = (account: Account, change: number, other = booking.other) => {
+    const before = balanceOf(work.db, account, currency)
+    const kept = change < 0 && currency === 'account_money' ? usedTime(work, account) : 0
+    if (before + change < kept)
+      throw new Refusal(`${names[currency]}余额不足`, currency === 'account_money' ? 2 : 0)
+    const entry = { user_id: account.id, currency, before, after: before + change, other_id: other?.id }
+    work.db
+      .insert(ledger)
+      .values({ ...entry, reason, subject: String(subject), memo, created_at: work.now })
+      .run()
+  }
+  if (from) move(from, -cents, to)
+  if (to) move(to, cents, from)
+}
+
+/** What money is held for: `{ reason: 'mentor_order', subject: order_code }`. */
+type Matter = Required<Pick<Booking, 'reason' | 'subject'>>
+const keyOf = ({ reason, subject }: Matter) => ({ reason, subject: String(subject) })
+
+/**
+ * Takes money from its payer until it is known who gets it: `settle` and `giveBack` name the same matter. It can be
+ * held for again once it is all gone.
+ */
+export function hold(work: Work, booking: Matter & Omit<Booking, 'to'> & { from: Account }) {
+  const { from, other, cents, currency = 'account_money', memo } = booking
+  book(work, booking)
+  const people = { user_id: from.id, other_id: other?.id ?? null }
+  const held = { ...people, currency, left: cents, memo, created_at: work.now }
+  const { changes } = work.db
+    .insert(holds)
+    .values({ ...keyOf(booking), ...held })
+    .onConflictDoUpdate({ target: [holds.reason, holds.subject], set: held, setWhere: eq(holds.left, 0) })
+    .run()
+  if (!changes) throw new RangeError(`Money is held for ${booking.reason} ${booking.subject} already`)
+}
+
+interface Share {
+  /** Nobody when the service keeps it. */
+  to?: Account
+  /** By default all that is still held. */
+  cents?: number
+  memo?: string
+}
+
+/**
+ * Pays held money to somebody, in whole or in part. Without a share the service keeps what is left:
+ *
+ *     settle(work, order, { to: mentor, cents: 2700, memo: '陪玩收入' })
+ *     settle(work, order)
+ */
+export function settle(work: Work, matter: Matter, share?: Share) {
+  const { payer, ...money } = release(work, matter, share?.cents)
+  if (share?.to) book(work, { ...money, to: share.to, other: payer, memo: share.memo ?? '' })
+}
+
+/** Returns to the payer what is still held, if anything is. */
+export function giveBack(work: Work, matter: Matter, memo: string) {
+  const { payer, ...money } = release(work, matter)
+  if (money.cents) book(work, { ...money, to: payer, memo })
+}
+
+const isFor = (matter: Matter) => {
+  const { reason, subject } = keyOf(matter)
+  return and(eq(holds.reason, reason), eq(holds.subject, subject))
+}
+
+/** How many cents still wait for a result. */
+export const heldFor = (db: Database, matter: Matter) =>
+  db.select().from(holds).where(isFor(matter)).get()?.left ?? 0
+
+/** Takes money out of a hold, by default all that is left. */
+function release({ db }: Work, matter: Matter, wanted?: number) {
+  const { reason, subject } = keyOf(matter)
+  const own = isFor(matter)
+  const held = db.select().from(holds).where(own).get()
+  if (!held) throw new RangeError(`Nothing is held for ${reason} ${subject}`)
+  const { left, user_id, other_id, currency } = held
+  const cents = wanted ?? left
+  if (cents > left) throw new RangeError(`Can't release ${cents} of ${left} cents`)
+  db.update(holds)
+    .set({ left: left - cents })
+    .where(own)
+    .run()
+  const other = other_id ? { id: other_id } : undefined
+  return { reason, subject, payer: { id: user_id }, other, currency, cents }
+}
+
+const findMeter = prepared(['id'], (db, { id }) => db.select().from(meters).where(eq(meters.user_id, id)))
+
+/** What somebody has to pay so far for time that is still running, in cents. */
+function usedTime({ db, now }: Work, { id }: Account, until = now) {
+  const meter = findMeter(db, { id })
+  return meter ? Math.ceil((Math.max(0, until - meter.started_at) * meter.price) / 60) : 0
+}
+
+/** What somebody can spend now, in cents of star coins. */
+export const spendable = (work: Work, account: Account) =>
+  Math.max(0, balanceOf(work.db, account) - usedTime(work, account))
+
+/** Refuses somebody who could not pay so much now, before anything begins that costs it. */
+export function expectFunds(work: Work, account: Account, cents: number, refusal: string) {
+  if (cents) expectSpender(work.db, account)
+  if (spendable(work, account) < cents) throw new Refusal(refusal, 2)
+}
+
+/** Begins to charge somebody by the second; `price` is cents a minute. */
+export function startMeter({ db, now }: Work, { id }: Account, price: number) {
+  if (price) expectSpender(db, { id })
+  const meter = { user_id: id, price, started_at: now }
+  const { changes } = db.insert(meters).values(meter).onConflictDoNothing().run()
+  if (!changes) throw new Refusal('你正在进行其他语音通话')
+}
+
+/** Lets so many seconds pass for nothing. */
+export function pauseMeter({ db }: Work, { id }: Account, seconds: number) {
+  const started_at = sql`${meters.started_at} + ${seconds}`
+  db.update(meters).set({ started_at }).where(eq(meters.user_id, id)).run()
+}
+
+/**
+ * Until when the server has surely passed voices on. While it was stopped nobody was heard, so nobody pays for that
+ * time.
+ */
+export const heardUntil = (db: Database) => readFact(db, 'voices_heard_at', 0)
+
+/** Comes after all who ask `heardUntil`. */
+export function watchMeters({ db, now }: Work) {
+  if (db.select().from(meters).limit(1).get()) writeFact(db, 'voices_heard_at', now)
+}
+
+/** For how many seconds the balance lasts, counted from when the meter started. Other payments change it. */
+export function allowedTime(db: Database, account: Account) {
+  const meter = findMeter(db, account)
+  return meter?.price ? Math.floor((balanceOf(db, account) * 60) / meter.price) : Number.MAX_SAFE_INTEGER
+}
+
+/** Charges for the time since `startMeter`: once, and never more than there is. Answers the cents. */
+export function stopMeter(
+  work: Work,
+  { until, ...booking }: Omit<Booking, 'cents'> & { from: Account; until?: number },
+) {
+  const { from } = booking
+  const cents = Math.min(usedTime(work, from, until), balanceOf(work.db, from))
+  work.db.delete(meters).where(eq(meters.user_id, from.id)).run()
+  if (cents) book(work, { ...booking, cents, owed: true })
+  return cents
+}

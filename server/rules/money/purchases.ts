@@ -1,0 +1,31 @@
+import { and, eq, lte } from 'drizzle-orm'
+import type { Work } from '../../database'
+import type { Context } from '../../serve'
+import { purchases } from '../../tables/purchases'
+
+/** No phone asks again after such a time. */
+const KEPT = 86_400
+
+/**
+ * Does what a user pays for once for each name that the phone gives it, and answers the same again when the first
+ * answer was lost. A refusal is not kept: the same purchase goes through once there is enough money.
+ */
+export function once<Result extends string | number | object>(
+  { db, now, user }: Context,
+  purchase_id: string,
+  buy: () => Result,
+): Result {
+  if (!purchase_id) return buy()
+  const own = and(eq(purchases.user_id, user.id), eq(purchases.purchase_id, purchase_id))
+  const known = db.select().from(purchases).where(own).get()
+  if (known) return known.answer as Result
+  const answer = buy()
+  db.insert(purchases).values({ user_id: user.id, purchase_id, answer, created_at: now }).run()
+  return answer
+}
+
+export function forgetPurchases({ db, now }: Work) {
+  db.delete(purchases)
+    .where(lte(purchases.created_at, now - KEPT))
+    .run()
+}

@@ -1,0 +1,66 @@
+import { and, eq, getTableColumns, isNull } from 'drizzle-orm'
+import { Refusal } from '../../answer'
+import type { Database, Work } from '../../database'
+import { type Recharge, recharges } from '../../tables/recharges'
+import { type User, users } from '../../tables/users'
+import { expectUser } from '../account/accounts'
+import { book, expectSpender, newTradeNumber } from './ledger'
+import { tellOfMoney } from '../push'
+
+const LEAST = 10_00
+const MOST = 999_999_00
+
+interface Payment extends Pick<Recharge, 'title' | 'memo' | 'pay_type' | 'goods'> {
+  cents: number
+  /** Who gets the coins, if not the payer. */
+  receiver?: User
+}
+
+/**
+ * Makes an order that a payment app can pay, and answers its trade number. Whatever is paid for, the payment brings
+ * star coins, which the goods cost as soon as they are there: see `server/payments.ts`.
+ */
+export function orderPayment(work: Work, payer: User, { cents, receiver = payer, ...order }: Payment) {
+  expectSpender(work.db, payer)
+  const trade_no = newTradeNumber(work)
+  const people = { user_id: payer.id, receiver_id: receiver.id }
+  work.db
+    .insert(recharges)
+    .values({ ...order, ...people, trade_no, money: cents, created_at: work.now })
+    .run()
+  return trade_no
+}
+
+interface CoinOrder extends Pick<Payment, 'title' | 'memo' | 'pay_type'> {
+  /** Yuan. */
+  money: number
+  /** The number of the user whom the coins are for, if not the payer. */
+  ta?: number
+}
+
+export function orderCoins(work: Work, payer: User, { money, ta, ...order }: CoinOrder) {
+  const cents = Math.round(money * 100)
+  if (cents / 100 !== money) throw new Refusal('充值金额最多两位小数！')
+  if (cents < LEAST) throw new Refusal('充值金额最低10元!')
+  if (cents > MOST) throw new Refusal('单笔最多充值999999元')
+  const receiver = ta ? expectUser(work.db, ta) : payer
+  return orderPayment(work, payer, { ...order, goods: 'coins', cents, receiver })
+}
+
+/** An order that still waits for its payment, and whose receiver can still get the coins. */
+export function unpaidOrder(db: Database, trade_no: string) {
+  const order = db
+    .select(getTableColumns(recharges))
+    .from(recharges)
+    .innerJoin(users, and(eq(users.id, recharges.receiver_id), eq(users.closed_at, 0)))
+    .where(and(eq(recharges.trade_no, trade_no), isNull(recharges.paid_at)))
+    .get()
+  if (!order) throw new Refusal('订单不存在或已支付')
+  return order
+}
+
+export function bookCoins(work: Work, { trade_no, user_id, receiver_id, money: cents, memo }: Recharge) {
+  const people = { to: { id: receiver_id }, other: { id: user_id } }
+  book(work, { ...people, cents, reason: 'recharge', subject: trade_no, memo })
+  tellOfMoney(work, people.to)
+}

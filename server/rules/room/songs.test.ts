@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { RoomTemplate } from '#contract/rooms'
+import type { Song } from '#contract/songs'
+import { transact } from '../../database'
+import { seedSongs } from '../../seed/songs'
+import { worldOfRooms } from '../../sockets/testRooms'
+import { balanceOf } from '../money/ledger'
+
+const room_num = 7
+
+it("charges songs at the server's own price, once, pays the owner and tells the room", async () => {
+  const { world, addRoom, enter, give } = await worldOfRooms()
+  transact(world.db, seedSongs)
+  const singer = world.person({ nickname: '糖糖' })
+  addRoom(room_num, singer, RoomTemplate.song)
+  const [mei, bo] = [await enter(room_num, world.person({ nickname: '小美' })), await enter(room_num, singer)]
+  give(mei.user, 6000)
+
+  const { data } = await mei.call('soundroom/songcategory', { room_num })
+  const [first, second] = data!.data[0]!.songs as [Song, Song]
+  const order = [{ ...second, skill_price: 0 }, first, second]
+  const asked = { room_num, order, purchase_id: 'tap' }
+  for (const _ of [1, 2]) expect(await mei.call('soundroom/ordersong', asked)).toMatchObject({ code: 1 })
+  expect([mei.user, singer].map((user) => balanceOf(world.db, user))).toEqual([2000, 4000])
+  await bo.settled()
+  expect(bo.heard('choose_song')).toMatchObject([{ text: '小美点歌成功!', data: [second, first] }])
+  const today = await mei.call('soundroom/ordersongtoday', { room_id: room_num })
+  expect(today.data).toMatchObject([{ number: 2 }])
+
+  const more = { room_num, order: data!.data[3]!.songs }
+  expect(await mei.call('soundroom/ordersong', more)).toMatchObject({ code: 2 })
+  expect(balanceOf(world.db, mei.user)).toBe(2000)
+})

@@ -1,0 +1,221 @@
+import { and, eq, isNull } from 'drizzle-orm'
+import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
+import { Refusal } from '../../answer'
+import type { Database, Work } from '../../database'
+import { countUse } from '../../limits'
+import { hearersOf } from '../../sockets/hearers'
+import { announceCall, hasChatOpen } from '../../sockets/chat'
+import { type Call, calls } from '../../tables/voiceCalls'
+import type { User } from '../../tables/users'
+import { userById } from '../account/accounts'
+import {
+  changeCall,
+  expectCall,
+  expectNoCall,
+  openInvitation,
+  putCallInLetter,
+  roomOf,
+  runningCall,
+} from './calls'
+import { conversationOf, isBlocked, openConversation } from '../chat/conversations'
+import {
+  allowedTime,
+  expectFunds,
+  heardUntil,
+  pauseMeter,
+  spendable,
+  startMeter,
+  stopMeter,
+} from '../money/ledger'
+import { letterOfCall, letterWithPeople } from '../chat/letters'
+import { showNotice } from '../chat/letterNotices'
+import { writeLetter } from '../chat/writing'
+
+const { invited, talking, finished, cancelled, refused, timedOut, broken } = CallState
+
+/** How long the sound may take to come once a call is answered. */
+const CONNECTING = 18
+/** How long somebody may be out of reach. Phones that have lost their network or the server come back by themselves. */
+const PATIENCE = 10
+/** How long the phones have to write how a call has ended. */
+const WRITING_TIME = 10
+
+/** Makes a call, which begins with the letter that invites to it. */
+export function makeCall(work: Work, caller: User, callee: User) {
+  const { db, now } = work
+  expectFunds(work, caller, callee.personal_voice_price, '用户余额不足,请充值!')
+  if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
+  if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方不接受你的来电')
+  expectNoCall(db, caller, callee)
+  countUse({ calls: caller.id })
+  // Whoever makes another call has given up the one without an invitation.
+  const unwritten = and(eq(calls.settled, false), eq(calls.caller_id, caller.id), isNull(calls.type))
+  db.delete(calls).where(unwritten).run()
+  const call = { caller_id: caller.id, callee_id: callee.id, begin_time: now }
+  return db.insert(calls).values(call).returning().get()
+}
+
+/** Shows a notice of the invitation, unless the other one is looking at it. */
+export function ring(work: Work, caller: User, id: number) {
+  const { callee_id } = expectInvitation(work, caller, id, 'caller_id')
+  countUse({ rings: id })
+  if (!hasChatOpen(work.db, { id: callee_id }, caller)) showNotice(work, letterOfCall(work.db, id)!)
+}
+
+/** An invitation that its caller or its callee may still do something with. */
+function expectInvitation({ db, now }: Work, user: User, id: number, by: 'caller_id' | 'callee_id') {
+  const call = expectCall(db, user, id)
+  if (call[by] !== user.id) throw new Refusal('没有权限操作这个通话')
+  if (call.type === timedOut || now - call.begin_time > ANSWER_TIME) throw new Refusal('语音邀请已过期!')
+  if (call.type !== invited) throw new Refusal('当前语音已失效!')
+  return call
+}
+
+export function answerCall(work: Work, callee: User, id: number) {
+  const { db, now } = work
+  const call = expectInvitation(work, callee, id, 'callee_id')
+  const caller = userById(db, call.caller_id)
+  if (runningCall(db, callee) || runningCall(db, caller)) throw new Refusal('你或对方正在通话中')
+  // Nobody else would hear of the answer.
+  if (!hasChatOpen(db, caller, callee)) throw new Refusal('对方暂时无法接通，请稍后再试')
+  if (spendable(work, caller) < callee.personal_voice_price) throw new Refusal('对方余额不足，无法接通')
+
+  startMeter(work, caller, callee.personal_voice_price)
+  const allowtime = allowedTime(db, caller)
+  const answered = changeCall(db, call, { type: talking, start_time: now, alone_since: now })
+  announceCall(work, letterOfCall(db, id)!, 'answer_personal_voice', { by: callee, allowtime })
+  return { ...answered, allowtime }
+}
+
+const endings = {
+  cancel: { by: 'caller_id', type: cancelled, code: 'cancel_personal_voice' },
+  refuse: { by: 'callee_id', type: refused, code: 'refuse_personal_voice' },
+} as const
+
+/** Ends an invitation before anybody has answered. */
+export function endInvitation(work: Work, user: User, id: number, ending: keyof typeof endings) {
+  const { by, type, code } = endings[ending]
+  const call = expectInvitation(work, user, id, by)
+  const ended = changeCall(work.db, call, { type, end_time: work.now })
+  announceCall(work, letterOfCall(work.db, id)!, code, { by: user })
+  return ended
+}
+
+export function hangUp(work: Work, user: User, id: number) {
+  const call = expectCall(work.db, user, id)
+  if (call.type !== talking) throw new Refusal('通话已结束!', 2)
+  return endTalk(work, call, user)
+}
+
+/** From the answer until the sound of both is there, nobody has heard the other one. */
+const isConnecting = ({ start_time, alone_since }: Call) => alone_since === start_time
+
+const paidUntil = (db: Database, { caller_id, start_time }: Call) =>
+  start_time + allowedTime(db, { id: caller_id })
+
+/** Charges for the time in which the two have heard each other, and closes the talk on both phones. */
+function endTalk(work: Work, call: Call, by?: User) {
+  const { db, now } = work
+  const { id, caller_id, callee_id, alone_since } = call
+  const memo = '语音通话'
+  const [from, other] = [{ id: caller_id }, { id: callee_id }]
+  const until = Math.min(alone_since ?? now, paidUntil(db, call))
+  stopMeter(work, { from, other, reason: 'call', subject: id, memo, until })
+  const hadNoSound = isConnecting(call)
+  const ended = changeCall(db, call, { type: finished, end_time: hadNoSound ? now : until })
+  const msg = hadNoSound ? '语音未接通,本次通话不收费!' : undefined
+  announceCall(work, letterOfCall(db, id)!, 'hangup_personal_voice', { by, msg })
+  return ended
+}
+
+/** Writes how a call has ended, when no phone does. */
+function tellEnd(work: Work, { id: voice_chat_id, type, caller_id, callee_id }: Call) {
+  const [caller, callee] = [userById(work.db, caller_id), userById(work.db, callee_id)]
+  const [from, to] = type === refused ? [callee, caller] : [caller, callee]
+  const told = putCallInLetter(work, { from, to, voice_chat_id, type: type! })
+  writeLetter(work, from, openConversation(work, from, to), told)
+}
+
+/** Closes an invitation that nobody has answered in time. */
+function timeOut(work: Work, call: Call) {
+  const ended = changeCall(work.db, call, { type: timedOut, end_time: work.now })
+  announceCall(work, letterOfCall(work.db, call.id)!, 'overtime_personal_voice')
+  tellEnd(work, ended)
+}
+
+/** A caller has left the chat without a word, so nobody would hear of the answer. */
+export function giveUpCall(work: Work, caller: User, callee: User) {
+  const call = openInvitation(work.db, caller, callee)
+  if (!call || hasChatOpen(work.db, caller, callee)) return
+  const ended = changeCall(work.db, call, { type: cancelled, end_time: work.now })
+  announceCall(work, letterOfCall(work.db, call.id)!, 'cancel_personal_voice', { by: caller })
+  tellEnd(work, ended)
+}
+
+/** A phone has counted down. It may be one of several, and its clock may be fast. */
+export function reportTimeOut(work: Work, user: User, letter_id: number) {
+  const { call } = letterWithPeople(work.db, letter_id) ?? {}
+  if (!call || expectCall(work.db, user, call.id).type !== invited) return
+  if (work.now - call.begin_time >= ANSWER_TIME) timeOut(work, call)
+}
+
+/** Ends a talk whose money is used up, or in which one can't hear the other any more. */
+function watchTalk(work: Work, call: Call) {
+  const { db, now } = work
+  const { caller_id, callee_id, start_time } = call
+  const hearers = hearersOf(db, roomOf(call))
+  if (hearers.has(caller_id) && hearers.has(callee_id)) {
+    if (call.alone_since !== null) goOn(work, call, now - call.alone_since)
+    else if (now >= paidUntil(db, call)) tellEnd(work, endTalk(work, call))
+    return
+  }
+  const alone_since = call.alone_since ?? Math.max(heardUntil(db), start_time)
+  const left = changeCall(db, call, { alone_since })
+  if (now - alone_since < (isConnecting(left) ? CONNECTING : PATIENCE)) return
+  const ended = endTalk(work, left)
+  tellEnd(work, isConnecting(left) ? { ...ended, type: broken } : ended)
+}
+
+/** A phone has gone from a talk without a word. That shows only after a while, for which nobody pays. */
+export function missTalker({ db }: Work, user: User, room: string, since: number) {
+  const call = runningCall(db, user)
+  if (!call || roomOf(call) !== room || isConnecting(call) || hearersOf(db, room).has(user.id)) return
+  const alone_since = Math.max(Math.min(call.alone_since ?? since, since), call.start_time)
+  changeCall(db, call, { alone_since })
+}
+
+/** The two hear each other, after a pause that is no part of their talk. */
+function goOn(work: Work, call: Call, pause: number) {
+  pauseMeter(work, { id: call.caller_id }, pause)
+  changeCall(work.db, call, { start_time: call.start_time + pause, alone_since: null })
+}
+
+/** Goes on with calls for which no phone does. */
+export function watchCalls(work: Work) {
+  const { db, now } = work
+  for (const call of db.select().from(calls).where(eq(calls.settled, false)).all()) {
+    if (call.type === talking) watchTalk(work, call)
+    else if (call.end_time) {
+      if (now - call.end_time >= WRITING_TIME) tellEnd(work, call)
+    } else if (now - call.begin_time > ANSWER_TIME) {
+      // Without its letter a call has never begun.
+      if (call.type === null) db.delete(calls).where(eq(calls.id, call.id)).run()
+      else timeOut(work, call)
+    }
+  }
+}
+
+/** For how many seconds, counted from its start, the call can last that a user is talking in. */
+export function timeAllowedTo(db: Database, user: User, payer: User) {
+  if (runningCall(db, user)?.caller_id !== payer.id) throw new Refusal('没有进行中的通话')
+  return allowedTime(db, payer)
+}
+
+export const callTimes = (db: Database, call: Call): CallTimes => ({
+  id: call.id,
+  room_num: roomOf(call),
+  initiate_waste_id: userById(db, call.caller_id).waste_id,
+  accept_waste_id: userById(db, call.callee_id).waste_id,
+  start_time: call.start_time,
+  end_time: call.end_time,
+})
