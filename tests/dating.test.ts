@@ -8,8 +8,13 @@ test('somebody is found by their age in whole years, heard, and greeted with a g
   const { earn } = await server.signIn('linxiaoxi')
   await earn(50)
   const phone = await openPhone('A', 'linxiaoxi')
-  // 一帆 is 30 and a half.
-  await phone.page().clock.setFixedTime('2024-11-28T12:00:00+08:00')
+  // 一帆 is 30 and a half, by the clocks of phone and server.
+  const day = new Date('2024-11-28T12:00:00+08:00')
+  await phone.page().route('**/api/**', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), date: day.toUTCString() } })
+  })
+  await phone.page().clock.setFixedTime(day)
   await openPage(phone, '/pages/service/delistinglist')
   const engineer = phone.getByRole('button', { name: '一帆' })
   await expect(engineer).toBeVisible()
