@@ -12,7 +12,7 @@ export interface SettingsRecord extends Settings {
   back_card: string
 }
 
-export const zuserCalls = {
+export const accountSettingCalls = {
   'zuser/getstting': call<SettingsRecord>()({}),
   'zuser/setmessagepush': call<null>()({ message_push: flag }),
   'zuser/setpersonalizedpush': call<null>()({ personalized_push: flag }),

@@ -1,9 +1,9 @@
-import type { articleCalls } from './posts'
-import type { cardCalls } from './gameCards'
+import type { postCalls } from './posts'
+import type { gameCardCalls } from './gameCards'
 import type { commentCalls } from './comment'
 import type { commonCalls } from './common'
 import type { conversationCalls } from './conversations'
-import type { crowdCalls } from './groups'
+import type { groupCalls } from './groups'
 import type { favoriteCalls } from './favorite'
 import type { feedbackCalls } from './feedback'
 import type { giftCalls } from './gift'
@@ -43,22 +43,22 @@ import type { videoCalls } from './video'
 import type { videoUploadCalls } from './videoUpload'
 import type { voiceCalls } from './voiceCalls'
 import type { wishCalls } from './wishes'
-import type { zuserCalls } from './accountSettings'
+import type { accountSettingCalls } from './accountSettings'
 
 /** All calls of the app server, by path. */
 export type AppCalls = typeof userCalls &
-  typeof zuserCalls &
+  typeof accountSettingCalls &
   typeof commentCalls &
   typeof commonCalls &
   typeof letterCalls &
   typeof conversationCalls &
-  typeof crowdCalls &
+  typeof groupCalls &
   typeof peopleCalls &
   typeof favoriteCalls &
   typeof feedbackCalls &
-  typeof articleCalls &
+  typeof postCalls &
   typeof giftCalls &
-  typeof cardCalls &
+  typeof gameCardCalls &
   typeof mentorCalls &
   typeof mentorOrderCalls &
   typeof moneyCalls &

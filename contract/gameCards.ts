@@ -70,7 +70,7 @@ export type CardChoices = Partial<Record<CardColumn, { id: number; title: string
 const choice = whole.optional()
 const chosenTitle = text.optional()
 
-export const cardCalls = {
+export const gameCardCalls = {
   'ucenter/cardlist': call<GameCard[]>()({}),
   'ucenter/delcard': call<null>()({ card_id: whole }),
   'ucenter/cardinfo': call<MentorCard>()({ card_id: whole }),

@@ -8,7 +8,7 @@ interface CrowdForm {
 }
 
 /** Why a group can't be opened with this. Lengths count UTF-16 units. */
-export function crowdRefusal({ title, label_ids, area_code, describe }: CrowdForm) {
+export function groupRefusal({ title, label_ids, area_code, describe }: CrowdForm) {
   if (isBlank(title)) return '请输入信息标题'
   if (title.length < 2) return '信息标题需要超过2个字!'
   if (title.length > 10) return '信息标题超长!'

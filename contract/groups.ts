@@ -22,7 +22,7 @@ export type ListedCrowd = Omit<CrowdInfo, 'crowd_user_number'> & Pick<Crowd, 'cr
 const crowd = { session_code: sessionCode }
 
 /** The calls of groups, which users also call crowds. */
-export const crowdCalls = {
+export const groupCalls = {
   /** The server knows the names that belong to the ids of the labels. */
   'letter/createcrowd': call<null>()({
     title: text,

@@ -84,7 +84,7 @@ const place = text.max(200)
 export const Square = { newest: 0, followed: 1 } as const
 export const SquareTab = { all: 0, topics: 1, city: 2, videos: 3 } as const
 
-export const articleCalls = {
+export const postCalls = {
   /** The feed, newest first. While more posts follow, `total` is one more than what came so far. */
   'article/square': call<PagedData<Article>>()({
     ...paging,

@@ -1,9 +1,9 @@
-import { article } from './calls/posts'
+import { posts } from './calls/posts'
 import { cards } from './calls/gameCards'
 import { comment } from './calls/comment'
 import { common } from './calls/common'
 import { conversations } from './calls/conversations'
-import { crowds } from './calls/groups'
+import { groups } from './calls/groups'
 import { favorite } from './calls/favorite'
 import { feedback } from './calls/feedback'
 import { gift } from './calls/gift'
@@ -38,16 +38,16 @@ import { video } from './calls/video'
 import { videoUpload } from './calls/videoUpload'
 import { voice } from './calls/voiceCalls'
 import { wishes } from './calls/wishes'
-import { zuser } from './calls/accountSettings'
+import { accountSettings } from './calls/accountSettings'
 
 /** Everything that the app server answers under `/api/`. */
 export const appCalls = new Map([
-  ...article,
+  ...posts,
   ...cards,
   ...comment,
   ...common,
   ...conversations,
-  ...crowds,
+  ...groups,
   ...favorite,
   ...feedback,
   ...gift,
@@ -82,5 +82,5 @@ export const appCalls = new Map([
   ...videoUpload,
   ...voice,
   ...wishes,
-  ...zuser,
+  ...accountSettings,
 ])

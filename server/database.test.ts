@@ -6,7 +6,7 @@ import { afterAll, expect, it } from 'vitest'
 import { type Database, gather, openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/account/accounts'
 import { openConversation } from './rules/chat/conversations'
-import { createCrowd } from './rules/groups'
+import { createGroup } from './rules/groups'
 import { REFUSED, storeLetter } from './rules/chat/letters'
 import { members } from './tables/conversations'
 import { crowd_endings, crowd_labels, crowds } from './tables/groups'
@@ -51,7 +51,7 @@ it('indexes groups from before they were listed', () => {
   transact(db, (work) => {
     const mei = createUser(work)
     const given = { crowd_name: '爬山', crowd_logo: '', crowd_labels: '[{"title":"运动"}]' }
-    storeLetter(work, mei, createCrowd(work, mei, given), { memo: '出发' })
+    storeLetter(work, mei, createGroup(work, mei, given), { memo: '出发' })
   })
   const now = [[{ newest: 2, written: 2 }], 2, [{ title: '运动', use_number: 1 }]]
   expect(indexed(db)).toEqual(now)

@@ -7,7 +7,7 @@ import { identityCheck } from './rules/account/identities'
 import { mentorCheck } from './rules/mentors/mentors'
 import { complaintCheck } from './rules/mentors/ratings'
 import { regionCheck } from './rules/regions'
-import { crowdReportCheck, reportCheck, roomReportCheck } from './rules/reports'
+import { groupReportCheck, reportCheck, roomReportCheck } from './rules/reports'
 import { orderCheck, payoutCheck } from './rules/shop/rebates'
 import { proofCheck } from './rules/shop/rewardTasks'
 import { suggestionCheck } from './rules/suggestions'
@@ -48,7 +48,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   mentor_order: complaintCheck,
   region: regionCheck,
   report: reportCheck,
-  crowd_report: crowdReportCheck,
+  crowd_report: groupReportCheck,
   room_report: roomReportCheck,
   post_for_minors: postCheck,
   suggestion: suggestionCheck,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { transact } from './database'
 import { hasCounted } from './limits'
-import { createCrowd } from './rules/groups'
+import { createGroup } from './rules/groups'
 import { createWorld } from './world'
 
 function createCrowded() {
@@ -32,7 +32,7 @@ it('stops whoever writes to stranger after stranger, and no answers', async () =
 it('stops whoever invites hundreds to a group', async () => {
   const { db, mei, people, call } = createCrowded()
   const given = { crowd_name: '周末爬山', crowd_logo: 'pictures/camp.jpg' }
-  const { session_code } = transact(db, (work) => createCrowd(work, mei, given))
+  const { session_code } = transact(db, (work) => createGroup(work, mei, given))
   const invite = (from: number, to: number) =>
     call('letter/invitecrowd', { session_code, ids: people.slice(from, to).map(({ waste_id }) => waste_id) })
   expect(await invite(0, 100)).toMatchObject({ code: 1 })

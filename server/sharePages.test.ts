@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
 import { transact } from './database'
-import { createCrowd } from './rules/groups'
+import { createGroup } from './rules/groups'
 import { articles } from './tables/posts'
 import { createWorld } from './world'
 
@@ -35,7 +35,7 @@ it('shows whose share code it is, by the link in the code and by a shared one', 
 it('shows the group that a code outside the app leads to', async () => {
   const { db, mei, read } = createAuthor()
   const given = { crowd_name: '<b>羽毛球</b>', crowd_logo: '' }
-  const { session_code } = transact(db, (work) => createCrowd(work, mei, given))
+  const { session_code } = transact(db, (work) => createGroup(work, mei, given))
   const address = '/api/letter/qrcode?session_code='
   expect(await read(`${address}${session_code}&invite_no=1&scence=crowd`)).toContain('&lt;b&gt;羽毛球')
   expect(await read(`${address}x`)).toContain('这个群聊已经解散')

@@ -7,8 +7,8 @@ import type { Database } from './database'
 import { type Html, htmlPage } from './htmlPage'
 import { addressOf } from './media/addresses'
 import { nameOf, userByNumber } from './rules/account/accounts'
-import { publicArticle } from './rules/posts/posts'
-import { crowdInfo } from './rules/chat/conversations'
+import { publicPost } from './rules/posts/posts'
+import { groupInfo } from './rules/chat/conversations'
 import { publicMessage } from './rules/mapTalk'
 import type { User } from './tables/users'
 import { originOf } from './thisMachine'
@@ -35,7 +35,7 @@ function person(db: Database, origin: string, waste_id = '') {
 }
 
 function crowd(db: Database, origin: string, session_code = '') {
-  const group = crowdInfo(db, Number(session_code) || 0)
+  const group = groupInfo(db, Number(session_code) || 0)
   if (!group) return missing('这个群聊已经解散')
   return page(
     `${group.crowd_name}的群二维码`,
@@ -52,7 +52,7 @@ export const codeOf = ({ href }: URL) =>
 
 /** `classify` 0: a post. 6 with `type` 4: a message on the map. Other things are only seen in the app. */
 function article(db: Database, { article_id, uid, classify, type }: Record<string, string>) {
-  const post = classify === '0' ? publicArticle(db, Number(article_id)) : undefined
+  const post = classify === '0' ? publicPost(db, Number(article_id)) : undefined
   if (post) {
     const { author, article } = post
     return page(

@@ -31,7 +31,7 @@ export async function openChat(phone: Phone, peer: Pick<UserInfo, 'waste_id' | '
 }
 
 /** Opens a group of the user's by its row in the list of conversations. */
-export async function openCrowd(phone: Phone, name: string) {
+export async function openGroup(phone: Phone, name: string) {
   await phone.getByRole('button', { name: '消息' }).click()
   await phone.getByRole('main').getByRole('button', { name }).click()
   await phone.getByText('有爱评论').waitFor()

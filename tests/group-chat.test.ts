@@ -1,5 +1,5 @@
 import type { Server } from './server'
-import { letters, openCrowd, pullDown, write } from './chats'
+import { letters, openGroup, pullDown, write } from './chats'
 import { chooseFiles, expect, openPage, type Phone, permissions, setDevice, test, toasts } from './phones'
 
 /** Its members among others: 林小溪, 沉默的鼓手 and 安安画画, whom somebody has just sent an order there. */
@@ -22,7 +22,7 @@ test('all members see at once what one of them writes, and hear it', async ({ op
     await openPhone('B', 'chenmo'),
     await openPhone('C', 'anan'),
   ]
-  for (const phone of [hers, his, third]) await openCrowd(phone, group)
+  for (const phone of [hers, his, third]) await openGroup(phone, group)
   const sounds: string[] = []
   for (const [name, phone] of Object.entries({ hers, his, third }))
     phone.page().on('request', (request) => request.url().includes('prompt-sound') && sounds.push(name))
@@ -75,7 +75,7 @@ test('pulling brings the older letters of all members, each once', async ({ open
     await (count % 2 ? mei : bo).call('letter/crowdchatadd', { session_code: mei.session_code, memo })
 
   const phone = await openPhone('A', 'linxiaoxi')
-  await openCrowd(phone, group)
+  await openGroup(phone, group)
   for (const shown of [10, 20, 23]) {
     await expect(bubbles(phone)).toHaveText(texts.slice(-shown))
     await pullDown(phone)
@@ -87,7 +87,7 @@ test('a picture takes along what the composer holds', async ({ openPhone, server
   await startAfresh(server, 'linxiaoxi')
   const phone = await openPhone('A', 'linxiaoxi')
   await setDevice(phone, { permissions })
-  await openCrowd(phone, group)
+  await openGroup(phone, group)
   await phone.getByText('有爱评论～').click()
   await phone.getByRole('textbox').fill('我的猫')
   await phone.page().goBack()
@@ -105,7 +105,7 @@ test('an order in a group is for its mentor to take, and all see that it was tak
   openPhone,
 }) => {
   const [hers, mentor] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'anan')]
-  for (const phone of [hers, mentor]) await openCrowd(phone, group)
+  for (const phone of [hers, mentor]) await openGroup(phone, group)
   const order = (phone: Phone) => letters(phone).filter({ hasText: 'NO:' })
 
   await order(hers).getByRole('button', { name: '接受' }).click()
@@ -118,7 +118,7 @@ test('an order in a group is for its mentor to take, and all see that it was tak
 
 test('a double tap opens what a tap opens', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
-  await openCrowd(phone, group)
+  await openGroup(phone, group)
   for (const [button, opened] of [
     ['更多', '相册'],
     ['群聊信息', '退出群聊'],

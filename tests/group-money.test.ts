@@ -1,4 +1,4 @@
-import { letters, openCrowd, test } from './chats'
+import { letters, openGroup, test } from './chats'
 import { expect, loseAnswer, type Phone, press, toasts } from './phones'
 
 const group = '周六看银河'
@@ -26,7 +26,7 @@ test('a gift to a group shows on the open phones of all members once it can be p
   await earn(10)
   const hers = await openPhone('A', giver)
   const phones = [hers, await openPhone('B', 'shanfeng'), await openPhone('C', 'yifan')]
-  for (const phone of phones) await openCrowd(phone, group)
+  for (const phone of phones) await openGroup(phone, group)
 
   await hers.page().bringToFront()
   await press(hers, '礼物')
@@ -55,7 +55,7 @@ test('gifts that come at once show one after another', async ({ openPhone, serve
   const { call, earn } = await server.signIn(giver)
   await earn(10)
   const phone = await openPhone('B', 'shanfeng')
-  await openCrowd(phone, group)
+  await openGroup(phone, group)
   const { data } = await call('letter/index', {})
   const { session_code: scene_id } = data.find(({ crowdinfo }) => crowdinfo?.crowd_name === group)!
   for (const gift_id of ['rose', 'lollipop'])
@@ -79,7 +79,7 @@ test('three members share a red packet, a fourth finds it empty, and the rest of
     await openPhone('D', 'muqing'),
   ]
   const late = await openPhone('E', 'xiaoman')
-  for (const phone of [hers, ...claimers, late]) await openCrowd(phone, group)
+  for (const phone of [hers, ...claimers, late]) await openGroup(phone, group)
 
   const writer = claimers[0]!
   await writer.page().bringToFront()
@@ -144,7 +144,7 @@ test('what speaks against a red packet is told, and nothing of it is lost', asyn
   const { earn } = await server.signIn(giver)
   await earn(10)
   const phone = await openPhone('A', giver)
-  await openCrowd(phone, group)
+  await openGroup(phone, group)
   await openForm(phone)
   await press(phone, '塞进红包')
   await expect(toasts(phone)).toHaveText(['请输入正确金额!'])

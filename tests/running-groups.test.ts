@@ -1,4 +1,4 @@
-import { letters, openChat, openCrowd, write } from './chats'
+import { letters, openChat, openGroup, write } from './chats'
 import { expect, type Phone, test, toasts } from './phones'
 
 const button = (phone: Phone, name: string) => phone.getByRole('button', { name, exact: true })
@@ -31,7 +31,7 @@ test('a new group stands in the list, and whoever accepts an invitation is seen 
   }).toPass()
   await expect(toasts(hers)).toContainText(['群聊创建成功'])
 
-  await openCrowd(hers, '羽毛球')
+  await openGroup(hers, '羽毛球')
   await button(hers, '群聊信息').click()
   await button(hers, '邀请好友').click()
   const invite = button(hers, '邀请')
@@ -59,7 +59,7 @@ test('whoever is removed is out at once, and an emptied history is empty for one
     await openPhone('B', 'chenmo'),
     await openPhone('C', 'linxiaoxi'),
   ]
-  for (const phone of [host, his, third]) await openCrowd(phone, '今晚开黑吗')
+  for (const phone of [host, his, third]) await openGroup(phone, '今晚开黑吗')
   await button(host, '群聊信息').click()
   await button(host, '移除沉默的鼓手').click()
   await expect(host.getByText('将该成员移除群聊!')).toBeVisible()

@@ -1,7 +1,7 @@
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { openCrowd } from './chats'
+import { openGroup } from './chats'
 import { expect, openPage, test, toasts, type Phone } from './phones'
 
 /** What the cameras of all phones look at. */
@@ -47,7 +47,7 @@ test('scanning a share code follows its owner, once', async ({ openPhone }) => {
 
 test('the code of a group leads into it, except from the code of another group', async ({ openPhone }) => {
   const member = await openPhone('B', 'kaikai')
-  await openCrowd(member, '今晚开黑吗')
+  await openGroup(member, '今晚开黑吗')
   await member.getByRole('button', { name: '群聊信息' }).click()
   await member.getByText('群二维码').click()
   await member.getByAltText('群二维码').click({ trial: true })

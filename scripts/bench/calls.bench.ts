@@ -11,7 +11,7 @@ import { book } from '../../server/rules/money/ledger'
 import { openSession, userOfToken } from '../../server/rules/account/sessions'
 import type { Endpoint } from '../../server/serve'
 import { shops } from '../../server/shop/catalogue'
-import { openCrowd } from './crowd'
+import { openGroup } from './crowd'
 
 const ROUNDS = 5
 const SHOWN = 8
@@ -179,7 +179,7 @@ function measure(db: Database, token: string, { call, handler }: Endpoint, sent:
 
 test('calls', () => {
   test.slow()
-  const db = openCrowd()
+  const db = openGroup()
   const token = transact(db, (work) => {
     const user = userByAccount(db, caller)!
     book(work, { to: user, cents: 1_000_000, reason: 'desk', memo: '' })

@@ -50,7 +50,7 @@ interface Column {
  * Each hundredth belongs to the first user, conversation or post, which makes these as busy as any will be. What a
  * table needs is asked of the database, so new ones fill by themselves.
  */
-export function openCrowd(file?: string) {
+export function openGroup(file?: string) {
   const db = openDatabase(file)
   seed(db)
   const tables = db.all<{ name: string }>(

@@ -11,7 +11,7 @@ import { openSession } from '../../server/rules/account/sessions'
 import { users } from '../../server/tables/users'
 import { textTo } from '../../tests/chats'
 import { startServer } from '../../tests/server'
-import { openCrowd } from './crowd'
+import { openGroup } from './crowd'
 
 const WRITERS = 50
 const LETTERS = 200
@@ -19,7 +19,7 @@ const LETTERS = 200
 test('letters', async () => {
   test.slow()
   const world = await mkdtemp(join(tmpdir(), 'wenlo-crowd-'))
-  const db = openCrowd(join(world, 'wenlo.db'))
+  const db = openGroup(join(world, 'wenlo.db'))
   const people = db.select().from(users).where(gt(users.id, 1000)).limit(WRITERS).all()
   const writers = people.map((user, place) => ({
     token: transact(db, (work) => openSession(work, user)),

@@ -1,6 +1,6 @@
 import { eq, sql } from 'drizzle-orm'
 import type { Settings } from '#contract/user'
-import { zuserCalls } from '#contract/accountSettings'
+import { accountSettingCalls } from '#contract/accountSettings'
 import { accepted } from '../answer'
 import { closeAccount } from '../rules/account/closing'
 import { identityOf, submitIdentity } from '../rules/account/identities'
@@ -8,7 +8,7 @@ import { endYouthMode, startYouthMode } from '../rules/youth'
 import { type Context, serve } from '../serve'
 import { users } from '../tables/users'
 
-export const zuser = serve(zuserCalls, {
+export const accountSettings = serve(accountSettingCalls, {
   'zuser/getstting': ({ db, user }) => ({ ...defaults, ...user.sets, ...identityOf(db, user.id) }),
 
   'zuser/setmessagepush': (context, { message_push }) => change(context, { message_push }),

@@ -6,7 +6,7 @@ import { pageOf } from '../queries'
 import {
   chatSettings,
   conversationOf,
-  crowdInfo,
+  groupInfo,
   membership,
   peerByNumber,
   settle,
@@ -77,7 +77,7 @@ function rowOf(context: Context, member: Member, cares: number[]): ConversationR
   const { initiate_user_id, accept_user_id, state } = letter
   const own = initiate_user_id === user.waste_id
   const muted = Number(member.muted)
-  const crowdinfo = crowdInfo(db, member.session_code)
+  const crowdinfo = groupInfo(db, member.session_code)
   const followed = Number(cares.includes(own ? accept_user_id : initiate_user_id))
   return {
     ...letter,

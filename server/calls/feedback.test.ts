@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
-import { createCrowd } from '../rules/groups'
+import { createGroup } from '../rules/groups'
 import { worldOfRooms } from '../sockets/testRooms'
 import { createWorld } from '../world'
 
@@ -66,7 +66,7 @@ it('names the group in a report of one, and tells whoever runs it', async () => 
   const world = createWorld()
   const [mei, bo] = [world.person(), world.person()]
   const given = { crowd_name: '羽毛球', crowd_logo: '' }
-  const { session_code } = transact(world.db, (work) => createCrowd(work, bo, given))
+  const { session_code } = transact(world.db, (work) => createGroup(work, bo, given))
   expect((await world.as(mei).call('zuser/addfeedback', sent)).code).toBe(0)
   expect((await world.as(mei).call('zuser/addfeedback', { ...sent, session_code })).code).toBe(1)
   const [decision] = (await world.desk.call('decisions', {})).data!

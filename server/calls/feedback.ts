@@ -2,9 +2,9 @@ import { feedbackCalls, ReportType } from '#contract/feedback'
 import { accepted } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
 import { expectUser } from '../rules/account/accounts'
-import { expectCrowd } from '../rules/groups'
+import { expectGroup } from '../rules/groups'
 import { once } from '../rules/money/purchases'
-import { reportCrowd, reportRoom, reportUser } from '../rules/reports'
+import { reportGroup, reportRoom, reportUser } from '../rules/reports'
 import { expectRoom } from '../rules/room/rooms'
 import { suggest } from '../rules/suggestions'
 import { serve } from '../serve'
@@ -22,7 +22,7 @@ export const feedback = serve(feedbackCalls, {
     const told = { category: cate_title, title, describe, pictures }
     if (type === ReportType.room) reportRoom(work, expectRoom(work.db, work.user, session_code).room, told)
     else if (obj_waste_id) reportUser(work, expectUser(work.db, obj_waste_id), session_code, told)
-    else reportCrowd(work, expectCrowd(work.db, session_code), told)
+    else reportGroup(work, expectGroup(work.db, session_code), told)
     return accepted('举报已提交，我们会尽快处理')
   },
 })

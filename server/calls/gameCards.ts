@@ -1,5 +1,5 @@
 import { and, eq, inArray } from 'drizzle-orm'
-import { type CardChoices, cardCalls, cardColumns, type GameGroup } from '#contract/gameCards'
+import { type CardChoices, gameCardCalls, cardColumns, type GameGroup } from '#contract/gameCards'
 import { MentorState } from '#contract/mentors'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
@@ -13,7 +13,7 @@ import { mentors } from '../tables/mentors'
 /** Every profile carries all cards of its user. */
 const MOST_CARDS = 30
 
-export const cards = serve(cardCalls, {
+export const cards = serve(gameCardCalls, {
   'ucenter/cardlist': ({ db, user }) => gameCards(db, user),
 
   'ucenter/delcard': (context, { card_id }) => {

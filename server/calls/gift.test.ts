@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
-import { createCrowd, joinCrowd } from '../rules/groups'
+import { createGroup, joinGroup } from '../rules/groups'
 import { seedGifts } from '../seed/gifts'
 import { articles } from '../tables/posts'
 import { createWorld } from '../world'
@@ -61,8 +61,8 @@ it('charges a gift to a group once, at its own price, and only to members', asyn
   transact(world.db, seedGifts)
   const [mei, bo, stranger] = [world.person(), world.person(), world.person()]
   const { session_code } = transact(world.db, (work) => {
-    const crowd = createCrowd(work, mei, { crowd_name: '周末爬山', crowd_logo: '' })
-    joinCrowd(work, bo, crowd)
+    const crowd = createGroup(work, mei, { crowd_name: '周末爬山', crowd_logo: '' })
+    joinGroup(work, bo, crowd)
     return crowd
   })
   for (const { waste_id } of [mei, stranger]) await world.desk.call('coins', { waste_id, amount: 20 })

@@ -6,7 +6,7 @@ import { pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
 import { expectCommented } from '../rules/comments'
 import { conversationOf } from '../rules/chat/conversations'
-import { expectCrowdOf } from '../rules/groups'
+import { expectGroupOf } from '../rules/groups'
 import {
   type GiftChoice,
   giftFiles,
@@ -14,7 +14,7 @@ import {
   givenAt,
   giveGift,
   giveOnProfile,
-  giveToCrowd,
+  giveToGroup,
   receivedGifts,
   waitingGifts,
 } from '../rules/gifts'
@@ -55,8 +55,8 @@ export const gift = serve(giftCalls, {
 
   'gift/crowdbrushgifts': (work, { scene_id, purchase_id, gift_id, number }) =>
     once(work, purchase_id, () => {
-      expectCrowdOf(work.db, work.user, scene_id)
-      return giveToCrowd(work, work.user, scene_id, { gift_id, number })
+      expectGroupOf(work.db, work.user, scene_id)
+      return giveToGroup(work, work.user, scene_id, { gift_id, number })
     }),
 
   'gift/articlebrushgifts': (context, gift) =>

@@ -3,14 +3,14 @@ import { describe, expect, it } from 'vitest'
 import { fromJson } from '#contract/jsonText'
 import { transact } from '../database'
 import { closeAccount } from '../rules/account/closing'
-import { createCrowd } from '../rules/groups'
+import { createGroup } from '../rules/groups'
 import { writeLetter } from '../rules/chat/writing'
 import { crowds } from '../tables/groups'
 import { moods } from '../tables/moods'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
-function createGroup() {
+function startGroup() {
   const world = createWorld()
   const [mei, bo, lin] = ['小美', '阿波', '小林'].map((nickname) => world.person({ nickname })) as [
     User,
@@ -18,7 +18,7 @@ function createGroup() {
     User,
   ]
   const given = { crowd_name: '周末爬山', crowd_logo: 'pictures/camp.jpg' }
-  const { session_code } = transact(world.db, (work) => createCrowd(work, mei, given))
+  const { session_code } = transact(world.db, (work) => createGroup(work, mei, given))
   const names = async (viewer: User) => {
     const { data } = await world.as(viewer).call('letter/crowdinfo', { session_code })
     return data!.members.map(({ user }) => user.nickname)
@@ -32,7 +32,7 @@ function createGroup() {
 }
 
 it('invites by a letter, whose reader joins once', async () => {
-  const { as, wait, mei, bo, session_code, names, invitations } = createGroup()
+  const { as, wait, mei, bo, session_code, names, invitations } = startGroup()
   const ids = [bo.waste_id, bo.waste_id]
   expect(await as(mei).call('letter/invitecrowd', { session_code, ids })).toMatchObject({ code: 1 })
   const invitation = { scene: 'crowd_invite', title: '周末爬山', crowd_session_code: session_code }
@@ -49,7 +49,7 @@ it('invites by a letter, whose reader joins once', async () => {
 })
 
 it('takes only groups for groups, and invitations only from members', async () => {
-  const { as, mei, bo, lin, session_code, invitations } = createGroup()
+  const { as, mei, bo, lin, session_code, invitations } = startGroup()
   const invite = { session_code, ids: [lin.waste_id] }
   expect(await as(bo).call('letter/invitecrowd', invite)).toMatchObject({ code: 0 })
   expect(await invitations(lin, bo)).toEqual([])
@@ -62,7 +62,7 @@ it('takes only groups for groups, and invitations only from members', async () =
 })
 
 it('opens a group once, with names that the server knows itself', async () => {
-  const { db, as, bo } = createGroup()
+  const { db, as, bo } = startGroup()
   for (const keyword of ['运动', '唱歌']) await as(bo).call('label/addmood', { keyword })
   const [sport, music] = (await as(bo).call('map/labellist', {})).data!.data
   const form = {
@@ -99,7 +99,7 @@ it('opens a group once, with names that the server knows itself', async () => {
 })
 
 it('tells members alone what they have settled', async () => {
-  const { as, mei, bo, session_code } = createGroup()
+  const { as, mei, bo, session_code } = startGroup()
   await as(mei).call('letter/setdisturb', { session_code, initiate_disturb: 1 })
   await as(mei).call('letter/chattop', { session_code })
   const own = { now_user: { initiate_disturb: 1 }, user_set: { chat_top: [session_code] } }
@@ -114,7 +114,7 @@ it('tells members alone what they have settled', async () => {
 })
 
 it('shows newcomers what is written from their joining on', async () => {
-  const { as, mei, bo, session_code } = createGroup()
+  const { as, mei, bo, session_code } = startGroup()
   const write = (memo: string) => as(mei).call('letter/crowdchatadd', { session_code, memo })
   await write('只说给你们听')
   const join = () => as(bo).call('letter/joincrowd', { session_code })
@@ -132,7 +132,7 @@ it('shows newcomers what is written from their joining on', async () => {
 })
 
 it('lets only the creator change a group and remove others', async () => {
-  const { as, mei, bo, lin, session_code, names } = createGroup()
+  const { as, mei, bo, lin, session_code, names } = startGroup()
   for (const user of [bo, lin]) await as(user).call('letter/joincrowd', { session_code })
   const remove = async (by: User, { waste_id: obj_waste_id }: User) =>
     (await as(by).call('letter/kickoutcrowd', { session_code, obj_waste_id })).code
@@ -152,7 +152,7 @@ it('lets only the creator change a group and remove others', async () => {
 })
 
 it('passes to the longest member when its creator leaves, and ends with the last one', async () => {
-  const { db, as, wait, mei, bo, lin, session_code } = createGroup()
+  const { db, as, wait, mei, bo, lin, session_code } = startGroup()
   for (const user of [lin, bo]) {
     wait(1)
     await as(user).call('letter/joincrowd', { session_code })
@@ -160,7 +160,7 @@ it('passes to the longest member when its creator leaves, and ends with the last
   const creator = async () => (await as(mei).call('letter/crowdinfo', { session_code })).data?.crowd_creator
   const leave = async (user: User) => (await as(user).call('letter/outmycrowd', { session_code })).code
   const own = { crowd_name: '一起看展', crowd_logo: '' }
-  const { session_code: kept } = transact(db, (work) => createCrowd(work, mei, own))
+  const { session_code: kept } = transact(db, (work) => createGroup(work, mei, own))
   expect([await leave(mei), await leave(mei)]).toEqual([1, 1])
   expect(await creator()).toBe(lin.waste_id)
   expect((await as(mei).call('letter/index', {})).data!.data).toMatchObject([{ session_code: kept }])
@@ -181,14 +181,14 @@ describe('the list of groups', () => {
       const given = { crowd_logo: 'pictures/camp.jpg' }
       const crowd_labels = JSON.stringify([{ title: '户外' }])
       const crowd_describe = '山'.repeat(5000)
-      const hiking = createCrowd(work, mei, {
+      const hiking = createGroup(work, mei, {
         ...given,
         crowd_labels,
         crowd_describe,
         crowd_name: titles[0]!,
       })
-      const running = createCrowd(work, mei, { ...given, area_code: '420103', crowd_name: titles[1]! })
-      createCrowd(work, mei, { ...given, crowd_name: titles[2]! })
+      const running = createGroup(work, mei, { ...given, area_code: '420103', crowd_name: titles[1]! })
+      createGroup(work, mei, { ...given, crowd_name: titles[2]! })
       for (const crowd of [running, running, hiking]) writeLetter(work, mei, crowd, { memo: '出发' })
       return work.db.select().from(moods).where(eq(moods.title, '户外')).get()!.id
     })

@@ -1,6 +1,6 @@
 import { and, desc, eq, inArray, type SQL, sql } from 'drizzle-orm'
-import { crowdRefusal } from '#contract/groupForm'
-import { crowdCalls } from '#contract/groups'
+import { groupRefusal } from '#contract/groupForm'
+import { groupCalls } from '#contract/groups'
 import { regionOf } from '#contract/regions'
 import { isBlank } from '#contract/titles'
 import { accepted, Refusal } from '../answer'
@@ -8,16 +8,16 @@ import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
 import { beginsWith, pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
-import { chatSettings, findCrowd, isMemberOf } from '../rules/chat/conversations'
+import { chatSettings, findGroup, isMemberOf } from '../rules/chat/conversations'
 import {
-  createCrowd,
-  crowdRecord,
-  expectCrowd,
-  expectCrowdOf,
-  expectOwnCrowd,
-  inviteToCrowd,
-  joinCrowd,
-  leaveCrowd,
+  createGroup,
+  groupRecord,
+  expectGroup,
+  expectGroupOf,
+  expectOwnGroup,
+  inviteToGroup,
+  joinGroup,
+  leaveGroup,
 } from '../rules/groups'
 import { once } from '../rules/money/purchases'
 import { type Context, serve } from '../serve'
@@ -27,11 +27,11 @@ import { moods } from '../tables/moods'
 /** What lists show of a description, which may be long. */
 const beginning = sql<string>`substr(${crowdTable.crowd_describe}, 1, 50)`.as('crowd_describe')
 
-export const crowds = serve(crowdCalls, {
+export const groups = serve(groupCalls, {
   'letter/createcrowd': (context, { purchase_id, ...sent }) => {
     const { db } = context
     const form = { ...sent, title: sent.title.trim(), describe: sent.describe.trim() }
-    const refused = crowdRefusal(form)
+    const refused = groupRefusal(form)
     if (refused) throw new Refusal(refused)
     if (!regionOf(form.area_code)) throw new Refusal('请选择群的地区!')
     const labels = form.label_ids.map(
@@ -41,7 +41,7 @@ export const crowds = serve(crowdCalls, {
 
     once(context, purchase_id, () => {
       countUse({ crowds: context.user.id })
-      const { session_code } = createCrowd(context, context.user, {
+      const { session_code } = createGroup(context, context.user, {
         crowd_name: form.title,
         crowd_logo: 'play/crowd-logo.jpg',
         crowd_labels: JSON.stringify([...new Set(labels)].map((title) => ({ title }))),
@@ -85,7 +85,7 @@ export const crowds = serve(crowdCalls, {
   },
 
   'letter/crowdinfo': ({ db, user }, { session_code }) => {
-    const record = crowdRecord(db, expectCrowd(db, session_code))
+    const record = groupRecord(db, expectGroup(db, session_code))
     if (!isMemberOf(db, user, session_code)) return record
     const user_set = chatSettings(db, user)
     const initiate_disturb = Number(user_set.chat_disturb.includes(session_code))
@@ -94,16 +94,16 @@ export const crowds = serve(crowdCalls, {
 
   'letter/joincrowd': (context, { session_code }) => {
     const { db, user } = context
-    const crowd = expectCrowd(db, session_code)
+    const crowd = expectGroup(db, session_code)
     if (isMemberOf(db, user, session_code)) return accepted('你已在该群聊中')
-    joinCrowd(context, user, crowd)
+    joinGroup(context, user, crowd)
     return accepted('加入成功')
   },
 
   'letter/invitecrowd': (context, { session_code, ids }) => {
     const { db, user } = context
-    expectCrowdOf(db, user, session_code)
-    const crowd = expectCrowd(db, session_code)
+    expectGroupOf(db, user, session_code)
+    const crowd = expectGroup(db, session_code)
     const invited = [...new Set(ids)]
       .map((id) => expectUser(db, id))
       .filter((other) => !isMemberOf(db, other, session_code))
@@ -112,25 +112,25 @@ export const crowds = serve(crowdCalls, {
     const reached = invited.filter(({ young_type }) => !young_type)
     if (!reached.length) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
     countUse({ crowdInvitations: user.id }, reached.length)
-    for (const other of reached) inviteToCrowd(context, user, crowd, other)
+    for (const other of reached) inviteToGroup(context, user, crowd, other)
     return accepted('邀请已发送')
   },
 
   // Whoever asks again, because the answer was lost, is out all the same.
   'letter/outmycrowd': (context, { session_code }) => {
     const { db, user } = context
-    const crowd = findCrowd(db, { session_code })
-    if (crowd && isMemberOf(db, user, session_code)) leaveCrowd(context, user, crowd)
+    const crowd = findGroup(db, { session_code })
+    if (crowd && isMemberOf(db, user, session_code)) leaveGroup(context, user, crowd)
     return accepted('你已退出群聊')
   },
 
   'letter/kickoutcrowd': (context, { session_code, obj_waste_id }) => {
     const { db, user } = context
-    const crowd = expectOwnCrowd(db, user, session_code)
+    const crowd = expectOwnGroup(db, user, session_code)
     const other = expectUser(db, obj_waste_id)
     if (other.id === user.id) throw new Refusal('不能移除自己')
     if (!isMemberOf(db, other, session_code)) throw new Refusal('该用户已不在群聊中')
-    leaveCrowd(context, other, crowd)
+    leaveGroup(context, other, crowd)
     return accepted('已移出群聊')
   },
 
@@ -144,7 +144,7 @@ export const crowds = serve(crowdCalls, {
 })
 
 function change({ db, user }: Context, session_code: number, changed: Partial<Crowd>) {
-  expectOwnCrowd(db, user, session_code)
+  expectOwnGroup(db, user, session_code)
   db.update(crowdTable).set(changed).where(eq(crowdTable.session_code, session_code)).run()
   return accepted('设置成功')
 }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { Mood } from '#contract/label'
 import { transact } from '../database'
 import { closeAccount } from '../rules/account/closing'
-import { createCrowd } from '../rules/groups'
+import { createGroup } from '../rules/groups'
 import { seedMoods } from '../seed/moods'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -57,7 +57,7 @@ it('counts the groups with a tag, and keeps it as long as there is one', async (
   await add(mei, '爬山')
   const [mood] = (await own(mei)) as [Mood]
   const { session_code } = transact(db, (work) =>
-    createCrowd(work, mei, { crowd_name: '周末', crowd_logo: '', crowd_labels: JSON.stringify([mood]) }),
+    createGroup(work, mei, { crowd_name: '周末', crowd_logo: '', crowd_labels: JSON.stringify([mood]) }),
   )
   await as(mei).call('label/mymooddel', { mood_id: mood.id })
   expect(await ranking()).toEqual(['爬山 1'])

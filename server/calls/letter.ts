@@ -5,7 +5,7 @@ import { emptyPage } from '../queries'
 import { expectUser } from '../rules/account/accounts'
 import { offeredServices } from '../rules/gameCards'
 import { approach, conversationOf, membership, peerByNumber } from '../rules/chat/conversations'
-import { expectCrowdOf } from '../rules/groups'
+import { expectGroupOf } from '../rules/groups'
 import { countUnread, history } from '../rules/chat/letters'
 import { throwNote } from '../rules/paperNotes'
 import { publicProfile } from '../rules/people/profiles'
@@ -43,14 +43,14 @@ export const letter = serve(letterCalls, {
     takeLetter(context, sent, () => approach(context, context.user, expectUser(context.db, obj_waste_id))),
 
   'letter/crowdchatinfo': (context, { session_code, ...paging }) => {
-    const member = expectCrowdOf(context.db, context.user, session_code)
+    const member = expectGroupOf(context.db, context.user, session_code)
     if (paging.page === 1) readAll(context, member)
     return history(context, member, paging)
   },
 
   'letter/crowdchatadd': (context, { session_code, ...sent }) =>
     takeLetter(context, sent, () => {
-      expectCrowdOf(context.db, context.user, session_code)
+      expectGroupOf(context.db, context.user, session_code)
       return { session_code }
     }),
 

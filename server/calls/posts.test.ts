@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import type { articleCalls, Media } from '#contract/posts'
+import type { postCalls, Media } from '#contract/posts'
 import type { Sent } from '#contract/call'
 import { htmlDecodeByRegExp, htmlEncodeByRegExp } from '#contract/escaped'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
-type Post = Sent<(typeof articleCalls)['article/createsay']>
+type Post = Sent<(typeof postCalls)['article/createsay']>
 
 const plain: Post = {
   say_ids: '',

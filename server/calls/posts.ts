@@ -1,5 +1,5 @@
 import { and, eq, sql } from 'drizzle-orm'
-import { articleCalls } from '#contract/posts'
+import { postCalls } from '#contract/posts'
 import { accepted, Refusal } from '../answer'
 import { mayRead } from '../rules/posts/posts'
 import { pageForMinors, squarePage, topicPage } from '../rules/posts/feed'
@@ -18,7 +18,7 @@ import { once } from '../rules/money/purchases'
 import { serve } from '../serve'
 import { articles } from '../tables/posts'
 
-export const article = serve(articleCalls, {
+export const posts = serve(postCalls, {
   'article/square': squarePage,
   'article/youngsquare': pageForMinors,
   'article/gettopic': (context, paging) => ({ data: topicsOnOffer(context, paging) }),

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { LetterPacket } from '#contract/letter'
 import { transact } from '../database'
 import { openConversation } from '../rules/chat/conversations'
-import { createCrowd } from '../rules/groups'
+import { createGroup } from '../rules/groups'
 import { wrapPacket } from '../rules/chat/redPackets'
 import { members } from '../tables/conversations'
 import type { User } from '../tables/users'
@@ -152,7 +152,7 @@ async function groupOfMei() {
   const world = createWorld()
   const [mei, stranger] = [world.person(), world.person()]
   const group = { crowd_name: '周末爬山', crowd_logo: '' }
-  const { session_code } = transact(world.db, (work) => createCrowd(work, mei, group))
+  const { session_code } = transact(world.db, (work) => createGroup(work, mei, group))
   await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
   const { call } = world.as(mei)
   const packet = { send_money: 10, number: 3, session_code, luckwords: '恭喜发财' }

@@ -1,7 +1,7 @@
 import type { Received } from '#contract/call'
 import { redPacketCalls } from '#contract/redPackets'
 import { jsonOf, placeOf } from '../media/addresses'
-import { expectCrowdOf } from '../rules/groups'
+import { expectGroupOf } from '../rules/groups'
 import { once } from '../rules/money/purchases'
 import { claimShare, expectPacket, packetRecord, wrapPacket } from '../rules/chat/redPackets'
 import { type Context, serve } from '../serve'
@@ -18,7 +18,7 @@ export const redPackets = serve(redPacketCalls, {
   'letter/sendredpacket': (context, { session_code, purchase_id, send_money, ...looks }) =>
     once(context, purchase_id, () => {
       const { db, user, origin } = context
-      expectCrowdOf(db, user, session_code)
+      expectGroupOf(db, user, session_code)
       const { number, luckwords, face_gif: cover } = looks
       const face_gif = cover && jsonOf(cover, placeOf, origin)
       const packet = { cents: Math.round(send_money * 100), number, luckwords, face_gif }

@@ -15,7 +15,7 @@ import type { Context } from '../serve'
 import { comment_likes, comments } from '../tables/comments'
 import { type User, users } from '../tables/users'
 import { expectUser, nameOf, userById } from './account/accounts'
-import { articleOf } from './posts/posts'
+import { postOf } from './posts/posts'
 import { isBlocked } from './chat/conversations'
 import { doesFollow } from './people/follows'
 import { messageOf } from './mapTalk'
@@ -26,7 +26,7 @@ import { videoOf } from './video/videos'
 
 /** How each kind of thing that can be commented on is found, by `use_type`, if the user may see it. */
 const finders: Record<number, (context: Context, id: number) => Article | Video | MapMessage | undefined> = {
-  [Commented.post]: articleOf,
+  [Commented.post]: postOf,
   [Commented.map]: messageOf,
   [Commented.video]: videoOf,
 }

@@ -6,7 +6,7 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
-import { tellCrowd, tellReader } from '../sockets/chat'
+import { tellGroup, tellReader } from '../sockets/chat'
 import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
 import { nameOf } from './account/accounts'
@@ -112,11 +112,11 @@ export function giveOnProfile(work: Work, from: User, to: User, choice: GiftChoi
 }
 
 /** Gives a gift to all members of a group. Nobody is paid, but everybody who has the group open sees it. */
-export function giveToCrowd(work: Work, from: User, session_code: number, choice: GiftChoice) {
+export function giveToGroup(work: Work, from: User, session_code: number, choice: GiftChoice) {
   const place = { scene: giftScenes.crowd, scene_id: String(session_code) }
   const { id } = giveGift(work, { from, ...choice, ...place })
   const announce = announcementOf(work.db, from, choice)
-  tellCrowd(work, session_code, (line) => ({ use_type: 'daily_crowd', session_code, ...announce(line) }))
+  tellGroup(work, session_code, (line) => ({ use_type: 'daily_crowd', session_code, ...announce(line) }))
   return id
 }
 

@@ -7,12 +7,12 @@ import { conversations, members } from '../tables/conversations'
 import { type Crowd, crowds } from '../tables/groups'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './account/accounts'
-import { findCrowd, membership, openConversation } from './chat/conversations'
+import { findGroup, membership, openConversation } from './chat/conversations'
 import { newestIn } from './chat/letters'
 import { writeLetter } from './chat/writing'
 
 /** Opens a group with its creator as the only member. */
-export function createCrowd(
+export function createGroup(
   work: Work,
   creator: User,
   given: Omit<typeof crowds.$inferInsert, 'session_code' | 'creator_id'>,
@@ -29,28 +29,28 @@ export function createCrowd(
   return crowd
 }
 
-export function expectCrowd(db: Database, session_code: number) {
-  const crowd = findCrowd(db, { session_code })
+export function expectGroup(db: Database, session_code: number) {
+  const crowd = findGroup(db, { session_code })
   if (!crowd) throw new Refusal('该群聊不存在')
   return crowd
 }
 
 /** What a user has settled for a group; refuses conversations of two, and groups of others. */
-export function expectCrowdOf(db: Database, user: User, session_code: number) {
-  expectCrowd(db, session_code)
+export function expectGroupOf(db: Database, user: User, session_code: number) {
+  expectGroup(db, session_code)
   return membership(db, user, session_code, '你不在该群聊中')
 }
 
 /** A group whose creator is asking. */
-export function expectOwnCrowd(db: Database, user: User, session_code: number) {
-  const crowd = expectCrowd(db, session_code)
+export function expectOwnGroup(db: Database, user: User, session_code: number) {
+  const crowd = expectGroup(db, session_code)
   if (crowd.creator_id !== user.id) throw new Refusal('只有群主可以进行此操作')
   return crowd
 }
 
 const { waste_id, nickname, nickname_wechat, avatar } = getTableColumns(users)
 
-export function crowdRecord(
+export function groupRecord(
   db: Database,
   { session_code, creator_id, crowd_name, crowd_logo, crowd_labels, crowd_describe }: Crowd,
 ): CrowdRecord {
@@ -77,7 +77,7 @@ const eventOf = (event: CrowdEvent['event'], user: User, { crowd_name }: Crowd) 
   JSON.stringify({ event, nickname: nameOf(user), crowd_name } satisfies CrowdEvent)
 
 /** Makes a user a member, and tells the others. */
-export function joinCrowd(work: Work, user: User, crowd: Crowd) {
+export function joinGroup(work: Work, user: User, crowd: Crowd) {
   addMember(work, user, crowd)
   writeLetter(work, user, crowd, { join_msg: eventOf('join', user, crowd) })
 }
@@ -92,7 +92,7 @@ function addMember({ db, now }: Work, { id: user_id }: User, { session_code }: C
 }
 
 /** Ends a membership. A group passes to whoever has been there longest, and ends with its last member. */
-export function leaveCrowd({ db }: Work, { id: user_id }: User, { session_code, creator_id }: Crowd) {
+export function leaveGroup({ db }: Work, { id: user_id }: User, { session_code, creator_id }: Crowd) {
   const inCrowd = eq(members.session_code, session_code)
   db.delete(members)
     .where(and(inCrowd, eq(members.user_id, user_id)))
@@ -109,18 +109,18 @@ export function leaveCrowd({ db }: Work, { id: user_id }: User, { session_code, 
   else if (user_id === creator_id) db.update(crowds).set({ creator_id: next.user_id }).where(crowd).run()
 }
 
-export function leaveAllCrowds(work: Work, user: User) {
+export function leaveAllGroups(work: Work, user: User) {
   const own = work.db
     .select({ crowd: crowds })
     .from(members)
     .innerJoin(crowds, eq(crowds.session_code, members.session_code))
     .where(eq(members.user_id, user.id))
     .all()
-  for (const { crowd } of own) leaveCrowd(work, user, crowd)
+  for (const { crowd } of own) leaveGroup(work, user, crowd)
 }
 
 /** Invites somebody by a letter in the private chat of the two. */
-export function inviteToCrowd(work: Work, member: User, crowd: Crowd, other: User) {
+export function inviteToGroup(work: Work, member: User, crowd: Crowd, other: User) {
   const { session_code, crowd_name, crowd_logo } = crowd
   const invitation: LetterInvitation = {
     scene: 'crowd_invite',

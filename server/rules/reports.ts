@@ -7,7 +7,7 @@ import type { PendingDecision } from '../tables/decisions'
 import type { rooms } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { nameOf, userById } from './account/accounts'
-import { conversationOf, findCrowd } from './chat/conversations'
+import { conversationOf, findGroup } from './chat/conversations'
 import { notify } from './notices'
 import { askOperator, expectFewWaiting, namedLines } from './operator'
 import { roomOwner, roomByNumber } from './room/rooms'
@@ -46,7 +46,7 @@ export function reportUser(context: Context, reported: User, session_code: numbe
   report(context, { kind: 'report', target_id: reported.id }, named, told)
 }
 
-export function reportCrowd(context: Context, { session_code, crowd_name }: Crowd, told: Report) {
+export function reportGroup(context: Context, { session_code, crowd_name }: Crowd, told: Report) {
   const named = { 被举报群聊: `${crowd_name} (${session_code})` }
   report(context, { kind: 'crowd_report', target_id: session_code }, named, told)
 }
@@ -76,13 +76,13 @@ export const reportCheck = {
   },
 }
 
-export const crowdReportCheck = {
+export const groupReportCheck = {
   title: 'Report of a group',
   accepting: 'warn whoever runs the group',
 
   /** Whoever runs the group answers for it, unless it has ended meanwhile. */
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
-    const crowd = findCrowd(work.db, { session_code: target_id! })
+    const crowd = findGroup(work.db, { session_code: target_id! })
     tell(work, user_id, `你举报的群聊${crowd?.crowd_name ?? ''}${outcomeOf(accept)}。${reason}`)
     if (accept && crowd)
       tell(work, crowd.creator_id, `群聊${crowd.crowd_name}被举报，经核实确有违规，请遵守社区规范。${reason}`)

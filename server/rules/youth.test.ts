@@ -9,7 +9,7 @@ import { red_packets } from '../tables/redPackets'
 import { type User, users } from '../tables/users'
 import { createWorld } from '../world'
 import { SERVICE } from './account/accounts'
-import { createCrowd } from './groups'
+import { createGroup } from './groups'
 import { balanceOf, book, giveBack, hold, settle, startMeter, stopMeter } from './money/ledger'
 import { encipher } from './account/passwords'
 
@@ -57,7 +57,7 @@ it('takes no money of minors for anything, and leaves nothing half done', async 
   await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
   await world.as(bo).call('letter/chatadd', { obj_waste_id: mei.waste_id, session_code: 0, memo: '你好' })
   const group = { crowd_name: '周末爬山', crowd_logo: '' }
-  const { session_code } = transact(world.db, (work) => createCrowd(work, mei, group))
+  const { session_code } = transact(world.db, (work) => createGroup(work, mei, group))
   await call('zuser/setyoung', { value: encipher('1234') })
 
   const packet = { session_code, send_money: 10, number: 3, luckwords: '' }
@@ -99,7 +99,7 @@ it('settles what minors owe, and brings them what is theirs', () => {
 it('brings minors no words of strangers, whatever a letter carries, but those of customer service', async () => {
   const [bo, service] = [world.person(), world.person({ waste_id: SERVICE })]
   const group = { crowd_name: '加我微信', crowd_logo: '' }
-  const crowd = transact(world.db, (work) => createCrowd(work, bo, group))
+  const crowd = transact(world.db, (work) => createGroup(work, bo, group))
   await world.as(mei).call('zuser/setyoung', { value: encipher('1234') })
   const place = { address: '来我家玩，加我微信', longitude: '120.1', latitude: '30.2', covers: [] }
   const to = { obj_waste_id: mei.waste_id, session_code: 0, memo: '' }
@@ -128,7 +128,7 @@ it('brings minors no words of strangers, whatever a letter carries, but those of
 it('brings minors no notices of what is said in their groups', async () => {
   const [bo, lin] = [world.person(), world.person()]
   const group = { crowd_name: '周末爬山', crowd_logo: '' }
-  const { session_code } = transact(world.db, (work) => createCrowd(work, bo, group))
+  const { session_code } = transact(world.db, (work) => createGroup(work, bo, group))
   for (const user of [mei, lin]) {
     await world.as(user).call('user/savecid', { cid: `phone ${user.id}` })
     await world.as(user).call('letter/joincrowd', { session_code })

@@ -2,7 +2,7 @@ import { desc, eq } from 'drizzle-orm'
 import type { LetterMedia } from '#contract/letter'
 import type { Database, Work } from '../database'
 import { membership } from '../rules/chat/conversations'
-import { createCrowd, inviteToCrowd, joinCrowd } from '../rules/groups'
+import { createGroup, inviteToGroup, joinGroup } from '../rules/groups'
 import { markRead, storeLetter, type Writing } from '../rules/chat/letters'
 import type { Crowd } from '../tables/groups'
 import { mentor_orders } from '../tables/mentors'
@@ -88,7 +88,7 @@ export function crowds(db: Database): Happening[] {
     const open = (work: Work) =>
       opened.set(
         name,
-        createCrowd(work, creator!, {
+        createGroup(work, creator!, {
           crowd_name: name,
           crowd_logo: `pictures/${logo}.jpg`,
           crowd_labels: JSON.stringify(labels.split(' ').map((title) => ({ title }))),
@@ -98,7 +98,7 @@ export function crowds(db: Database): Happening[] {
       )
     const join = others.map((user, place) => ({
       minutes: Number(minutes) - 3 * (place + 1),
-      happen: (work: Work) => joinCrowd(work, user, opened.get(name)!),
+      happen: (work: Work) => joinGroup(work, user, opened.get(name)!),
     }))
     return [{ minutes: Number(minutes), happen: open }, ...join]
   })
@@ -110,7 +110,7 @@ export function crowds(db: Database): Happening[] {
   })
 
   const invite = (work: Work) =>
-    inviteToCrowd(work, people.get('beichen')!, opened.get('周六看银河')!, people.get('azhou')!)
+    inviteToGroup(work, people.get('beichen')!, opened.get('周六看银河')!, people.get('azhou')!)
 
   /** Shows the others what has just been ordered of one of them. */
   function shareOrder(work: Work) {

@@ -96,7 +96,7 @@ const posts = rowsOf('author hours media text visibility')`
 
 const topicStyle = 'color:#25d1d0;width:auto;display:inline-block;'
 
-export function seedArticles({ db, now }: Work) {
+export function seedPosts({ db, now }: Work) {
   const authors = peopleByName(db)
   const marked = posts.flatMap(({ text }) => [...text.matchAll(/#([^#]+)#/g)])
   const titles = [...new Set(marked.map(([, title]) => title!))]

@@ -16,7 +16,7 @@ import { tasks } from '../tables/taskMarket'
 import { users } from '../tables/users'
 import { videos } from '../tables/videos'
 import { wishes } from '../tables/wishes'
-import { seedArticles } from './posts'
+import { seedPosts } from './posts'
 import { seedComments } from './comments'
 import { lookedAt, seedCompany } from './company'
 import { crowds } from './groups'
@@ -63,7 +63,7 @@ const catalogues: [SQLiteTable, (work: Work) => void][] = [
 const parts: ((work: Work) => void)[] = [
   seedPeople,
   seedMatchmaking,
-  seedArticles,
+  seedPosts,
   seedGameCards,
   seedMentors,
   seedCompany,

@@ -5,7 +5,7 @@ import { expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { CrowdDialogue, LetterFrame } from '#contract/frames'
 import { transact } from '../database'
-import { createCrowd, joinCrowd } from '../rules/groups'
+import { createGroup, joinGroup } from '../rules/groups'
 import { letterWithPeople } from '../rules/chat/letters'
 import { seedGifts } from '../seed/gifts'
 import { members } from '../tables/conversations'
@@ -145,8 +145,8 @@ async function group(size: number) {
   const { world, open } = await listen()
   const people = Array.from({ length: size }, (_, place) => world.person({ nickname: `成员${place}` }))
   const given = { crowd_name: '周末爬山', crowd_logo: 'pictures/camp.jpg' }
-  const crowd = transact(world.db, (work) => createCrowd(work, people[0]!, given))
-  for (const user of people.slice(1)) transact(world.db, (work) => joinCrowd(work, user, crowd))
+  const crowd = transact(world.db, (work) => createGroup(work, people[0]!, given))
+  for (const user of people.slice(1)) transact(world.db, (work) => joinGroup(work, user, crowd))
 
   const { session_code } = crowd
   function phoneOf(user: User) {

@@ -5,7 +5,7 @@ import { type Database, transact, type Work } from '../database'
 import { attempt } from '../log'
 import { roomOf } from '../rules/voiceCalls/calls'
 import { memberIds, membership, pairOf } from '../rules/chat/conversations'
-import { showCrowdNotice, showNotice } from '../rules/chat/letterNotices'
+import { showGroupNotice, showNotice } from '../rules/chat/letterNotices'
 import {
   letterRecord,
   letterWithPeople,
@@ -24,7 +24,7 @@ import { type Line, linesOf, send } from './lines'
 export const channelOf = (conversation: number | string) => `talk:${conversation}`
 
 /** The open pages of a group. Whoever has left it meanwhile may still have one. */
-function pagesOfCrowd(db: Database, session_code: number) {
+function pagesOfGroup(db: Database, session_code: number) {
   const members = memberIds(db, session_code)
   return linesOf(db, channelOf(session_code)).filter(({ user_id }) => members.has(user_id!))
 }
@@ -32,7 +32,7 @@ function pagesOfCrowd(db: Database, session_code: number) {
 /** The open pages that may show a letter. */
 function pagesFor(db: Database, { letter }: LetterWithPeople) {
   const { initiate_id, accept_id, session_code, state } = letter
-  if (!accept_id) return pagesOfCrowd(db, session_code)
+  if (!accept_id) return pagesOfGroup(db, session_code)
   const talk = pairOf({ id: initiate_id }, { id: accept_id })
   return linesOf(db, channelOf(talk)).filter(({ user_id }) => user_id === initiate_id || state !== REFUSED)
 }
@@ -43,7 +43,7 @@ export function announce(work: Work, row: LetterWithPeople) {
   const hearing = pagesFor(work.db, row)
   const concerned = row.letter.state === REFUSED ? [initiate_id] : memberIds(work.db, session_code)
   tellOfTalk(work, [...concerned], session_code)
-  if (!accept_id) return announceToCrowd(work, row, hearing)
+  if (!accept_id) return announceToGroup(work, row, hearing)
   work.afterwards(() => {
     for (const line of hearing) {
       if (line.user_id === initiate_id) send(line, frameOf(row, line))
@@ -66,7 +66,7 @@ export function announce(work: Work, row: LetterWithPeople) {
 const MOMENT = 20
 
 /** A letter of a group has many readers, so what becomes of it is written down for all of them at once. */
-function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
+function announceToGroup(work: Work, row: LetterWithPeople, hearing: Line[]) {
   const { db } = work
   const { initiate_id } = row.letter
   let answers: { user_id: number; arrived: boolean }[] = []
@@ -80,7 +80,7 @@ function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
         markReadBy(db, readers, row.letter)
         tellOfTalk(work, readers, row.letter.session_code, { read: true })
       }
-      if (missed.length) showCrowdNotice(work, row, (member) => missed.includes(member))
+      if (missed.length) showGroupNotice(work, row, (member) => missed.includes(member))
     })
   }
 
@@ -95,7 +95,7 @@ function announceToCrowd(work: Work, row: LetterWithPeople, hearing: Line[]) {
     }
   })
   const there = new Set(hearing.map(({ user_id }) => user_id))
-  showCrowdNotice(work, row, (member) => !there.has(member))
+  showGroupNotice(work, row, (member) => !there.has(member))
 }
 
 /** A member opens a conversation and reads all of it. Givers learn at once that their gifts were received. */
@@ -117,8 +117,8 @@ export function announceChange(work: Work, row: LetterWithPeople) {
 }
 
 /** Tells all who have a group open of something that no letter tells. */
-export function tellCrowd(work: Work, session_code: number, frameFor: (line: Line) => ChatFrame) {
-  const hearing = pagesOfCrowd(work.db, session_code)
+export function tellGroup(work: Work, session_code: number, frameFor: (line: Line) => ChatFrame) {
+  const hearing = pagesOfGroup(work.db, session_code)
   work.afterwards(() => {
     for (const line of hearing) send(line, frameFor(line))
   })

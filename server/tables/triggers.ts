@@ -9,7 +9,7 @@ const enter = `
   insert into user_interests
     select distinct value ->> 'id', new.id from json_each(nullif(new.interest_arr, '')) where new.closed_at = 0;`
 
-const enterCrowd = `
+const enterGroup = `
   insert into crowd_endings
     select distinct lower(substr(new.crowd_name, value)), new.session_code from json_each('${places}')
     where value <= length(new.crowd_name);
@@ -38,11 +38,11 @@ export const triggers = `
     update moods set use_number = use_number - 1 where title = ${tagOf('old')};
     ${wearTag}
   end;
-  create temp trigger crowd_added after insert on crowds begin ${enterCrowd} end;
+  create temp trigger crowd_added after insert on crowds begin ${enterGroup} end;
   create temp trigger crowd_changed after update of crowd_name, crowd_labels on crowds begin
     delete from crowd_endings where session_code = new.session_code;
     delete from crowd_labels where session_code = new.session_code;
-    ${enterCrowd}
+    ${enterGroup}
   end;
   create temp trigger label_added after insert on crowd_labels begin ${useTag('new.title')} end;
   create temp trigger label_removed after delete on crowd_labels begin

@@ -4,7 +4,7 @@ import { visit } from '@/common/navigation'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
 import { goodsPageIn } from '@/features/shop/detail/goodsDetail'
-import { enterCrowd } from '@/features/groups/enterCrowd'
+import { enterGroup } from '@/features/groups/enterGroup'
 import { showToast } from '@/kit/messages'
 import { scanCode } from '@/kit/scan'
 import { follow } from '@/features/people/follow'
@@ -34,7 +34,7 @@ export function ownerOfLink(text: string) {
 }
 
 /** Whether a scanned text invites to a group, whose number it holds as `session_code`. */
-export const isCrowdCode = (text: string) => text.includes('&scence=crowd')
+export const isGroupCode = (text: string) => text.includes('&scence=crowd')
 
 /**
  * Scans a share code and follows its owner; the code of a group or a goods leads there. The server reads the user out of the
@@ -48,7 +48,7 @@ export async function scanToFollow(targetOf = (text: string): string | undefined
   if (goodsPage) return void visit(goodsPage)
   const target_id = targetOf(text)
   if (target_id === undefined) return
-  if (isCrowdCode(target_id)) return enterCrowd(Number(getUrlParams(target_id).session_code) || 0)
+  if (isGroupCode(target_id)) return enterGroup(Number(getUrlParams(target_id).session_code) || 0)
   const { code, msg } = await follow(target_id)
   showToast(code === 1 ? '关注成功!' : msg)
   // Otherwise lists would go on offering to follow the owner.

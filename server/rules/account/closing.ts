@@ -21,7 +21,7 @@ import { type User, users } from '../../tables/users'
 import { videos } from '../../tables/videos'
 import { wishes } from '../../tables/wishes'
 import { payout_accounts } from '../../tables/withdrawals'
-import { leaveAllCrowds } from '../groups'
+import { leaveAllGroups } from '../groups'
 import { endOrders } from '../mentors/mentorOrders'
 import { forgetReactions } from '../reactions'
 import { forgetPaymentCode } from '../shop/rebates'
@@ -61,7 +61,7 @@ export function closeAccount(work: Work, user: User) {
   endOrders(work, user)
   endTasks(work, user)
   forgetPaymentCode(work, user.id)
-  leaveAllCrowds(work, user)
+  leaveAllGroups(work, user)
   leaveRooms(work, user)
   // A room can't be without its owner.
   db.delete(room_staff)

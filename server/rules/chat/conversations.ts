@@ -104,13 +104,13 @@ export const isBlocked = (db: Database, { by, other }: { by: User; other: User }
   findBlock(db, { by: by.id, other: other.id }) !== undefined
 
 /** The group that a conversation is, if it is one. */
-export const findCrowd = prepared(['session_code'], (db, { session_code }) =>
+export const findGroup = prepared(['session_code'], (db, { session_code }) =>
   db.select().from(crowds).where(eq(crowds.session_code, session_code)),
 )
 
 /** A group as the lists and pages of conversations name it. */
-export function crowdInfo(db: Database, session_code: number): CrowdInfo | undefined {
-  const crowd = findCrowd(db, { session_code })
+export function groupInfo(db: Database, session_code: number): CrowdInfo | undefined {
+  const crowd = findGroup(db, { session_code })
   if (!crowd) return
   const { crowd_name, crowd_logo, crowd_labels, crowd_describe } = crowd
   const crowd_user_number = countOf(db, members, eq(members.session_code, session_code))

@@ -5,7 +5,7 @@ import type { Work } from '../../database'
 import { members } from '../../tables/conversations'
 import { users } from '../../tables/users'
 import { userById } from '../account/accounts'
-import { crowdInfo, membership } from './conversations'
+import { groupInfo, membership } from './conversations'
 import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
 import { push, pushToAll } from '../push'
 
@@ -26,7 +26,7 @@ export function showNotice(work: Work, row: LetterWithPeople) {
  * The same in a group, for those of its members who are meant. That others join rings nobody's phone, and in youth mode
  * nobody hears of a group.
  */
-export function showCrowdNotice(work: Work, row: LetterWithPeople, isMeant: (user_id: number) => boolean) {
+export function showGroupNotice(work: Work, row: LetterWithPeople, isMeant: (user_id: number) => boolean) {
   const { id, initiate_id, session_code, join_msg, claim_id } = row.letter
   if (join_msg) return
   const waiting = work.db
@@ -47,7 +47,7 @@ export function showCrowdNotice(work: Work, row: LetterWithPeople, isMeant: (use
     .all()
     .flatMap(({ user_id }) => (isMeant(user_id) ? user_id : []))
   if (!waiting.length) return
-  const crowd = crowdInfo(work.db, session_code)!
+  const crowd = groupInfo(work.db, session_code)!
   const letter = letterRecord(row, '')
   pushToAll(work, waiting, {
     title: crowd.crowd_name,

@@ -1,6 +1,6 @@
 import { and, desc, eq, inArray, or, type SQL, sql } from 'drizzle-orm'
 import type { SQLiteColumn, SQLiteTable } from 'drizzle-orm/sqlite-core'
-import { type Article, type articleCalls, Square, SquareTab } from '#contract/posts'
+import { type Article, type postCalls, Square, SquareTab } from '#contract/posts'
 import type { PagedData, Received } from '#contract/call'
 import { Visibility } from '#contract/visibility'
 import { idsOf, type Paging, uncountedPage } from '../../queries'
@@ -8,7 +8,7 @@ import type { Context } from '../../serve'
 import { article_topics, articles } from '../../tables/posts'
 import { follows } from '../../tables/follows'
 import { users } from '../../tables/users'
-import { articlesOf, byRelation, isShown } from './posts'
+import { postsOf, byRelation, isShown } from './posts'
 
 interface Source {
   where?: SQL
@@ -46,10 +46,10 @@ function feedPage(
   if (by) query.innerJoin(...by)
 
   const page = uncountedPage(query, paging)
-  return { ...page, data: articlesOf(context, idsOf(page.data)) }
+  return { ...page, data: postsOf(context, idsOf(page.data)) }
 }
 
-type Asked = Received<(typeof articleCalls)['article/square']>
+type Asked = Received<(typeof postCalls)['article/square']>
 
 export function squarePage(context: Context, { main_type, type, cityname, ...paging }: Asked) {
   const follower = eq(follows.user_id, context.user.id)

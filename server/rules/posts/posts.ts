@@ -40,7 +40,7 @@ export function byRelation(db: Database, viewer: User): SQL {
 }
 
 /** A post and its author, if people outside the app may see it too. */
-export const publicArticle = (db: Database, id: number) =>
+export const publicPost = (db: Database, id: number) =>
   db
     .select({ article: articles, author: users })
     .from(articles)
@@ -72,13 +72,13 @@ function articlePage(context: Context, where: SQL | undefined, paging: Paging): 
 }
 
 /** A post as its viewer sees it, if they may see it at all. */
-export function articleOf(context: Context, id: number): Article | undefined {
+export function postOf(context: Context, id: number): Article | undefined {
   const row = articlesFor(context, eq(articles.id, id)).get()
   return row && articleRecord(row, context)
 }
 
 /** Posts as their viewer sees them, newest first. */
-export const articlesOf = (context: Context, ids: number[]) =>
+export const postsOf = (context: Context, ids: number[]) =>
   articlesFor(context, inArray(articles.id, ids))
     .all()
     .map((row) => articleRecord(row, context))
@@ -138,7 +138,7 @@ function articleRecord(
 }
 
 /** How many of the posts that `where` picks a user may see. */
-const countArticles = (db: Database, viewer: User, where: SQL) =>
+const countPosts = (db: Database, viewer: User, where: SQL) =>
   db
     .select({ total: count() })
     .from(articles)
@@ -148,10 +148,10 @@ const countArticles = (db: Database, viewer: User, where: SQL) =>
 
 /** Whether a user finds a post with this id. */
 export const mayRead = (db: Database, viewer: User, id: number) =>
-  countArticles(db, viewer, eq(articles.id, id)) > 0
+  countPosts(db, viewer, eq(articles.id, id)) > 0
 
 export const countWorks = (db: Database, viewer: User, author: User) =>
-  countArticles(db, viewer, eq(articles.user_id, author.id))
+  countPosts(db, viewer, eq(articles.user_id, author.id))
 
 /** A user's works as another may see them. Only the author finds anything in the locked column. */
 export function worksOf(context: Context, author: User, paging: Paging): WorksData {

@@ -1,5 +1,5 @@
 import { inArray } from 'drizzle-orm'
-import { type articleCalls, LONGEST_POST } from '#contract/posts'
+import { type postCalls, LONGEST_POST } from '#contract/posts'
 import type { Received } from '#contract/call'
 import { htmlEncodeByRegExp, markupOf } from '#contract/escaped'
 import { isBlank } from '#contract/titles'
@@ -11,7 +11,7 @@ import { article_topics, articles, topics } from '../../tables/posts'
 import { cleanHtml } from '../richText'
 import { offerToMinors } from '../youth'
 
-type Post = Omit<Received<(typeof articleCalls)['article/createsay']>, 'purchase_id'>
+type Post = Omit<Received<(typeof postCalls)['article/createsay']>, 'purchase_id'>
 
 /** Puts a post of the user into the public feed and answers its id. */
 export function publishPost(context: Context, { describe, pic, say_ids, ...post }: Post) {

@@ -1,6 +1,6 @@
 import type { Answer, PagedData } from '#contract/call'
 import { $http } from '@/common/http'
-import { openArticle } from '@/features/works/openArticle'
+import { openPost } from '@/features/works/openPost'
 
 /** What the message centre lists beside conversations. */
 interface Card {
@@ -71,7 +71,7 @@ export const records = {
           title: `评论${name}`,
           text: `我评论了ID:${article_id}的${name}`,
           createtime,
-          tap: use_type === 0 ? () => openArticle(article_id) : undefined,
+          tap: use_type === 0 ? () => openPost(article_id) : undefined,
         }
       },
     ),
@@ -84,7 +84,7 @@ export const records = {
         title: name,
         text: `我点赞了ID:${article_id}的${name}`,
         createtime,
-        tap: classify === 0 ? () => openArticle(article_id) : undefined,
+        tap: classify === 0 ? () => openPost(article_id) : undefined,
       }
     }),
 }

@@ -11,7 +11,7 @@ import { provideConversation } from '@/features/chat/conversation'
 import { soundLetter } from '@/features/chat/soundLetter'
 
 /** The conversation of a group. */
-export function useCrowdChat(record: CrowdRecord) {
+export function useGroupChat(record: CrowdRecord) {
   const { userInfo } = useSession()
   const { session_code } = record
 

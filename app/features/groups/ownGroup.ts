@@ -6,7 +6,7 @@ import { ask, showToast } from '@/kit/messages'
 import { computed } from 'vue'
 
 /** What only the creator of a group may do there. `changed` runs after a member was removed. */
-export function useOwnCrowd(group: () => Crowd | undefined, changed: () => unknown) {
+export function useOwnGroup(group: () => Crowd | undefined, changed: () => unknown) {
   const isCreator = computed(() => group()?.crowd_creator === useSession().userInfo.value.waste_id)
 
   const { run: kickOutCrowd } = useBusy(async (obj_waste_id: number) => {

@@ -1,10 +1,10 @@
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
 import { ask, showToast } from '@/kit/messages'
-import { openCrowd } from '@/features/chat/openCrowd'
+import { openGroup } from '@/features/chat/openGroup'
 
 /** Opens the chat of a group. Whoever is no member yet is asked to join first. */
-export async function enterCrowd(session_code: number) {
+export async function enterGroup(session_code: number) {
   const crowd = await dataOrTell(direct('letter/crowdinfo', 'post', { session_code }))
   if (!crowd) return
   const { crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number, now_user } = crowd
@@ -16,5 +16,5 @@ export async function enterCrowd(session_code: number) {
     if (code !== 1) return
   }
   const crowdinfo = { crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number }
-  await openCrowd({ session_code, crowdinfo })
+  await openGroup({ session_code, crowdinfo })
 }

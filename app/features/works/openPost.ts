@@ -8,7 +8,7 @@ declare module '@/kit/storage' {
   }
 }
 
-export function openArticle(id: number) {
+export function openPost(id: number) {
   writeStored('square_article_id', id)
   return visit('/pages/square/detail')
 }

@@ -19,7 +19,7 @@ declare module '@/kit/storage' {
 }
 
 /** Opens a group from its row in the conversation list; what keeps it closed is told in a toast. */
-export async function openCrowd({
+export async function openGroup({
   session_code,
   crowdinfo,
 }: Pick<ConversationRow, 'session_code' | 'crowdinfo'>) {
@@ -32,5 +32,5 @@ export async function openCrowd({
 /** Opens the conversation of a record, as notices and unsent letters hold it. */
 export const openTalk = (record: ChatRecord | CrowdRecord, url?: string) =>
   record.code === 'crowd_chat'
-    ? openCrowd({ session_code: record.session_code, crowdinfo: record })
+    ? openGroup({ session_code: record.session_code, crowdinfo: record })
     : openChat(record, url)
