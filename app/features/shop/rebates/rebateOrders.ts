@@ -22,6 +22,9 @@ export interface RebateOrderRow {
   get_time: number
 }
 
+/** Tells orders apart: two shops may use the same number. */
+export const keyOf = ({ platform, order_id }: RebateOrderRow) => `${platform} ${order_id}`
+
 const { review, confirmed, failed, settled } = RebateState
 /** What each state is called, and its colour. */
 export const rebateStates: Record<number, [text: string, colour: string]> = {
