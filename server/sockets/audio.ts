@@ -6,7 +6,7 @@ import { type Database, transact } from '../database'
 import { logError } from '../log'
 import { missTalker } from '../rules/voiceCalls/calling'
 import { placeInCall } from '../rules/voiceCalls/calls'
-import { placeInRoom } from '../rules/room/microphones'
+import { missVoice, placeInRoom } from '../rules/room/microphones'
 import { placeInLink } from '../rules/room/roomLinks'
 import type { User } from '../tables/users'
 import { audioChannelOf, sounds } from './hearers'
@@ -47,7 +47,10 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
     closed({ silence }) {
       clearTimeout(patience)
       sound?.leave()
-      if (silence) transact(db, (work) => missTalker(work, user, room!, work.now - silence))
+      if (!silence) return
+      transact(db, (work) => {
+        for (const miss of [missTalker, missVoice]) miss(work, user, room!, work.now - silence)
+      })
     },
   }
 }

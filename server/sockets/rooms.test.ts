@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { RoomGroup } from '#contract/roomRoles'
 import { HOST_SEAT } from '#contract/rooms'
@@ -31,9 +31,10 @@ async function room() {
     /** Lets somebody who has so many cents speak from the first seat. */
     async speak({ user, send, call }: RoomPhone, cents: number) {
       give(user, cents)
-      await listen(room_num, user)
+      const ears = await listen(room_num, user)
       await send({ code: 'user_wheat', use_wheat: 0 })
       await call('voice/startaudio', { scene: 1, room_num, sound_room_wheat: 0 })
+      return ears
     },
     owner: await enter(room_num, owner),
     enter: (user: User, visit?: Visit) => enter(room_num, user, visit),
@@ -457,6 +458,34 @@ it('bills no time without sound, and closes a microphone that nobody hears', asy
   expect(mei.heard('refused')).toMatchObject([{ msg: '语音未接通，麦克风已关闭！' }])
   // Each of nine seconds has cost a star coin: the server looks once a second.
   expect(balanceOf(world.db, mei.user)).toBe(99_100)
+})
+
+it.each([
+  ['alone', false],
+  ['while another one of the user stays', true],
+])('bills no time in which a phone was gone without a word, %s', async (_, hasOther) => {
+  vi.useFakeTimers({ toFake: ['setInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { world, owner, enter, enterAs, speak } = await room()
+  const mei = await enterAs('小美')
+  const other = hasOther ? await enter(mei.user) : owner
+  const ears = await speak(mei, 100_000)
+  async function pass(seconds: number) {
+    for (let second = 0; second < seconds; second++) {
+      world.wait(1)
+      vi.advanceTimersByTime(1000)
+      await other.settled()
+    }
+  }
+  await pass(10)
+  for (const line of [mei.line, ears]) {
+    line.ping()
+    await once(line, 'pong')
+    line.pause()
+  }
+  await pass(40)
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
+  expect(balanceOf(world.db, mei.user)).toBe(99_000)
 })
 
 it('closes the microphone of a page that its user has loaded anew', async () => {

@@ -95,6 +95,15 @@ function goOn(work: Work, { id, user_id, start_time }: OpenRecord, pause: number
   work.db.update(voice_records).set(resumed).where(eq(voice_records.id, id)).run()
 }
 
+/** A phone has gone without a word. That shows only after a while, for which nobody pays. */
+export function missVoice({ db }: Work, user: User, room: string, since: number) {
+  const record = openRecord(db, { user: user.id })
+  if (!record || String(record.room_num) !== room || hearersOf(db, room).has(user.id)) return
+  const member = presentIn(db, record.room_num).get(user.id)
+  if (member)
+    member.unheard_since = Math.max(Math.min(member.unheard_since ?? since, since), record.start_time)
+}
+
 /**
  * Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. Whose sound
  * is missing doesn't pay, and hears of it.
