@@ -72,10 +72,11 @@ const queries = ({ user: { id: me }, origin, now }: Opening): Record<string, Val
   'pages/user/wallet-detail': { code: 'account_money' },
 })
 
+/** The room that somebody has entered last, so that two phones meet there. */
 const roomOf = (template: number) => sql`
   json_object('room_num', (
     select room_num from rooms join room_categories on room_categories.id = category_id
-    where template_id = ${template}
+    where template_id = ${template} order by visited_at desc
   ))`
 
 /** What pages find in the phone's storage, as JSON. */
@@ -110,7 +111,8 @@ const records = ({ user: { id: me, waste_id } }: Opening): Record<string, Values
 
 /** What a page of the app is opened with to show something. Most need nothing. */
 export function examplePage(opening: Opening, path: string): PageExample {
-  const find = (values: Values | undefined) =>
-    (values instanceof SQL ? opening.db.get<Record<string, string | number>>(values) : values) ?? {}
+  // To a row that is asked for alone, the driver adds how long it has taken.
+  const first = (rows: SQL) => opening.db.all<Record<string, string | number>>(sql`${rows} limit 1`)[0]
+  const find = (values: Values | undefined) => (values instanceof SQL ? first(values) : values) ?? {}
   return { query: find(queries(opening)[path]), stored: find(records(opening)[path]) }
 }

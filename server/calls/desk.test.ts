@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { encipher, hashPassword } from '../rules/account/passwords'
+import { worldOfRooms } from '../sockets/testRooms'
 import { createWorld } from '../world'
 
 function askAs(remoteAddress: string, given: Record<string, string>, question = 'sms') {
@@ -48,4 +49,17 @@ it('moves the clock on and publishes versions', async () => {
   expect((await desk.call('clock', {})).data).toBe(before.data! + 3600)
   await desk.call('version', { version: '2.0' })
   expect((await desk.call('version', {})).data).toBe('2.0')
+})
+
+it('opens a voice room on a second phone where the first one is', async () => {
+  const { world, addRoom, enter } = await worldOfRooms()
+  const [mei, bo] = [world.person(), world.person()]
+  for (const room_num of [1, 2, 3]) addRoom(room_num, mei)
+  world.wait(60)
+  await enter(2, mei)
+  const { data } = await world.desk.call('example', {
+    path: 'pages/room/soundroom',
+    waste_id: bo.waste_id,
+  })
+  expect(data!.stored).toEqual({ room_info: '{"room_num":2}' })
 })
