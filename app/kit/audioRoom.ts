@@ -1,6 +1,7 @@
 import { useWakeLock } from '@vueuse/core'
 import { onScopeDispose, ref, watch } from 'vue'
 import type { AudioAnswer, AudioFrame, Volume } from '#contract/audio'
+import { showToast } from './messages'
 import { useSocket } from './socket'
 
 interface AudioRoom {
@@ -137,6 +138,7 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
   /** Also from one room into another. An open microphone comes along. */
   function enter() {
     leave()
+    if (!('RTCPeerConnection' in window)) return showToast('当前浏览器不支持语音，请换一个浏览器')
     line.open()
     // A phone that fell asleep by itself would end the talk. One that is low on power may refuse.
     keepOn('screen').catch(() => undefined)
