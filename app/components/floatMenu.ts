@@ -30,33 +30,33 @@ interface MenuItem {
 const partner = serverUrl('assets/play/hehuoren60.png')
 
 export const basic: MenuItem[] = [
-  { key: 'photo', label: '写真', icon: IconCamera, colour: '#ff7a9a', first: [0, -1] },
-  { key: 'video', label: '视频', icon: IconVideo, colour: '#ff9d4d', first: [0, -2], other: [1, 0] },
-  { key: 'share', label: '分享码', icon: IconShare, colour: '#2fbf9b', first: [0, -3], other: [2, 0] },
-  { key: 'shuoshuo', label: '说说', icon: IconEdit, colour: '#8b7bf7', first: [-1, 0] },
+  { key: 'photo', label: '写真', icon: IconCamera, colour: '#d43a66', first: [0, -1] },
+  { key: 'video', label: '视频', icon: IconVideo, colour: '#b5590f', first: [0, -2], other: [1, 0] },
+  { key: 'share', label: '分享码', icon: IconShare, colour: '#12805f', first: [0, -3], other: [2, 0] },
+  { key: 'shuoshuo', label: '说说', icon: IconEdit, colour: '#6f5ae6', first: [-1, 0] },
 ]
 
 const user: MenuItem[] = [
   ...basic,
-  { key: 'kefu', label: '客服', icon: logo, colour: '#4f9dff', first: [0, -4], other: [3, 0] },
+  { key: 'kefu', label: '客服', icon: logo, colour: '#2468e0', first: [0, -4], other: [3, 0] },
   { key: 'korvany', label: 'Korvany', icon: korvany, colour: '#1d7f74', first: [0, -5], other: [4, 0] },
   { key: 'hehuoren', icon: partner, colour: '#ff7a7a', first: [0, -6], other: [5, 0] },
-  { key: 'delisting', label: '相亲', icon: IconHeart, colour: '#f0558a', first: [-2, 0], other: [0, 1] },
+  { key: 'delisting', label: '相亲', icon: IconHeart, colour: '#cf2f69', first: [-2, 0], other: [0, 1] },
 ]
 
 const compact: MenuItem[] = [
-  { key: 'cate', icon: IconCategories, colour: '#ff9d4d', first: [0, -1] },
-  { key: 'refresh', icon: IconReload, colour: '#2fbf9b', first: [-1, 0] },
-  { key: 'goout', label: '返回', icon: IconHome, colour: '#8b7bf7', first: [-2, 0], other: [0, 1] },
+  { key: 'cate', icon: IconCategories, colour: '#b5590f', first: [0, -1] },
+  { key: 'refresh', icon: IconReload, colour: '#12805f', first: [-1, 0] },
+  { key: 'goout', label: '返回', icon: IconHome, colour: '#6f5ae6', first: [-2, 0], other: [0, 1] },
 ]
 
 const task: MenuItem[] = [
-  { key: 'share', label: '分享码', icon: IconShare, colour: '#2fbf9b', first: [0, -1] },
-  { key: 'kefu', label: '客服', icon: logo, colour: '#4f9dff', first: [0, -2] },
+  { key: 'share', label: '分享码', icon: IconShare, colour: '#12805f', first: [0, -1] },
+  { key: 'kefu', label: '客服', icon: logo, colour: '#2468e0', first: [0, -2] },
   { key: 'korvany', label: 'Korvany', icon: korvany, colour: '#1d7f74', first: [0, -3] },
   { key: 'hehuoren', icon: partner, colour: '#ff7a7a', first: [0, -4] },
-  { key: 'taskadd', label: '发布', icon: IconPlus, colour: '#ff9d4d', first: [-1, 0] },
-  { key: 'taskrecord', label: '记录', icon: IconRecord, colour: '#8b7bf7', first: [-2, 0] },
+  { key: 'taskadd', label: '发布', icon: IconPlus, colour: '#b5590f', first: [-1, 0] },
+  { key: 'taskrecord', label: '记录', icon: IconRecord, colour: '#6f5ae6', first: [-2, 0] },
 ]
 
 /** By the `pagecode` of the page; others have the basic one. */

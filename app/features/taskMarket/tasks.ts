@@ -6,7 +6,7 @@ const { userInfo } = useSession()
 
 /** What a state is called, and its colour. */
 type StateText = [text: string, colour: string]
-const [refused, open, going, over] = ['var(--danger)', '#f08c00', 'var(--success)', '#3b82f6']
+const [refused, open, going, over] = ['var(--danger)', 'var(--gold-ink)', 'var(--success)', 'var(--brand)']
 
 export const taskStates: Record<number, StateText> = {
   [TaskState.refused]: ['未通过', refused],

@@ -28,8 +28,8 @@ export const keyOf = ({ platform, order_id }: RebateOrderRow) => `${platform} ${
 const { review, confirmed, failed, settled } = RebateState
 /** What each state is called, and its colour. */
 export const rebateStates: Record<number, [text: string, colour: string]> = {
-  [review]: ['订单审核', '#c2711a'],
-  [confirmed]: ['审核成功', '#2979ff'],
+  [review]: ['订单审核', 'var(--gold-ink)'],
+  [confirmed]: ['审核成功', 'var(--brand)'],
   [failed]: ['审核失败', 'var(--ink-faint)'],
   [settled]: ['订单结算', 'var(--success)'],
 }
