@@ -18,7 +18,7 @@ test('following somebody counts on both phones and shows what friends may see', 
   await visitor.getByRole('button', { name: '私密' }).click()
   await expect(visitor.getByText('作者加锁内容,不允许查看!')).toBeVisible()
 
-  await visitor.getByRole('button', { name: '关注', exact: true }).click()
+  await visitor.getByRole('button', { name: '关注', exact: true }).dblclick({ delay: 80 })
   await expect(visitor.getByRole('button', { name: '已关注' })).toBeVisible()
   for (const phone of [own, visitor]) {
     await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
