@@ -4,8 +4,8 @@
  */
 import { join, resolve } from 'node:path'
 import { ffmpeg } from './ffmpeg'
-import { rowsOf } from '../server/seed/table'
 import { filmed } from '../server/shop/goods'
+import { rowsOf } from '../server/textTable'
 
 const assets = resolve(import.meta.dirname, '../server/assets')
 const FPS = 25

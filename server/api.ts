@@ -8,8 +8,8 @@ import { longestBody } from './bodySize'
 import { now } from './clock'
 import { type Database, transact, type Work } from './database'
 import { markRefused } from './log'
-import { userOfToken } from './rules/account/sessions'
 import type { Context, Endpoint } from './serve'
+import { userOfToken } from './sessions'
 import { addressOfPhone, originOf } from './thisMachine'
 
 const refuseSize = (c: Exchange) => c.json(refused('内容太长了'), 413)

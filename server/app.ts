@@ -17,7 +17,7 @@ import { mapService } from './outside/places'
 import { signInServices } from './outside/signIn'
 import { packages } from './rules/versions'
 import { sharePages } from './sharePages'
-import { shopPages } from './shop/pages'
+import { shopPages } from './shopPages'
 import { getOnlyAsks, onlyThisMachine } from './thisMachine'
 
 /**

@@ -5,8 +5,8 @@ import { accepted, Refusal } from './answer'
 import { api } from './api'
 import { openDatabase, transact } from './database'
 import { createUser, userByNumber } from './rules/account/accounts'
-import { openSession, revokeSessions } from './rules/account/sessions'
 import { serve, waitFor } from './serve'
+import { openSession, revokeSessions } from './sessions'
 
 const calls = {
   'try/write': openCall<{ next: number }>()({ waste_id: whole }),

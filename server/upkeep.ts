@@ -1,6 +1,6 @@
 import { type Database, transact, type Work } from './database'
 import { attempt } from './log'
-import { forgetPushes } from './outside/push'
+import { forgetPushes } from './phones/push'
 import { watchCalls } from './rules/voiceCalls/calling'
 import { forgetCaptchas } from './rules/account/captchas'
 import { watchMeters } from './rules/money/ledger'

@@ -9,7 +9,7 @@ import type { Answer } from '#contract/call'
 import type { RoomFrame, RoomFrameSent } from '#contract/roomFrames'
 import { openDatabase, transact } from '../../server/database'
 import { createUser } from '../../server/rules/account/accounts'
-import { openSession } from '../../server/rules/account/sessions'
+import { openSession } from '../../server/sessions'
 import { ROOM } from '../../tests/rooms'
 import { startServer } from '../../tests/server'
 

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import type { Database, Work } from '../database'
-import { readFact, writeFact } from '../rules/facts'
+import { readFact, writeFact } from '../facts'
 
 /** Phones come back by the ticket that they have, however long they talk. */
 const VALID = 86_400

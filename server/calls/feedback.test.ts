@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { createGroup } from '../rules/groups'
-import { worldOfRooms } from '../sockets/testRooms'
 import { createWorld } from '../world'
+import { worldOfRooms } from '../worldOfRooms'
 
 const sent = {
   title: '',

@@ -3,6 +3,7 @@ import { accepted } from '../answer'
 import { placeOf } from '../media/addresses'
 import { emptyPage } from '../queries'
 import { expectUser } from '../rules/account/accounts'
+import { readAll } from '../rules/chat/announcing'
 import { offeredServices } from '../rules/gameCards'
 import { approach, conversationOf, membership, peerByNumber } from '../rules/chat/conversations'
 import { expectGroupOf } from '../rules/groups'
@@ -12,7 +13,6 @@ import { publicProfile } from '../rules/people/profiles'
 import { once } from '../rules/money/purchases'
 import { takeLetter } from '../rules/chat/writing'
 import { serve } from '../serve'
-import { readAll } from '../sockets/chat'
 
 export const letter = serve(letterCalls, {
   'letter/unread': ({ db, user }) => countUnread(db, user),

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { transact, type Work } from '../database'
-import { confirmPayment } from '../payments'
 import { book, giveBack, hold, settle } from '../rules/money/ledger'
+import { confirmPayment } from '../rules/money/payments'
 import { orderPayment } from '../rules/money/recharges'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'

@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { dispatch } from '../rules/room/roomGifts'
 import { seedGifts } from '../seed/gifts'
-import { worldOfRooms } from '../sockets/testRooms'
 import type { User } from '../tables/users'
+import { worldOfRooms } from '../worldOfRooms'
 
 const room_id = 500
 

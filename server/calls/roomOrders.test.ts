@@ -3,8 +3,8 @@ import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
-import { worldOfRooms } from '../sockets/testRooms'
 import type { User } from '../tables/users'
+import { worldOfRooms } from '../worldOfRooms'
 
 const room_num = 10001
 const elsewhere = 10002

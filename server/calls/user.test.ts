@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { encipher, hashPassword } from '../rules/account/passwords'
-import { isSignedIn } from '../rules/account/sessions'
+import { isSignedIn } from '../sessions'
 import { devices } from '../tables/devices'
 import { createWorld } from '../world'
 

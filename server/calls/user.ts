@@ -9,9 +9,9 @@ import { createUser, userByAccount, userByMobile, userByOpenid } from '../rules/
 import { checkMobile, forCard, redeemCaptcha, sendCaptcha, SIGN_IN } from '../rules/account/captchas'
 import { decipher, isPassword } from '../rules/account/passwords'
 import { userRecord } from '../rules/people/profiles'
-import { closeSession, openSession } from '../rules/account/sessions'
 import { keepWechatAccount } from '../rules/money/withdrawals'
 import { serve, waitFor } from '../serve'
+import { closeSession, openSession } from '../sessions'
 import { devices } from '../tables/devices'
 import type { User } from '../tables/users'
 

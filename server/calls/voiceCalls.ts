@@ -2,6 +2,7 @@ import { CallState, voiceCalls } from '#contract/voiceCalls'
 import { Refusal } from '../answer'
 import { audioTicket } from '../audio/tickets'
 import { expectUser } from '../rules/account/accounts'
+import { placeIn } from '../rules/audio'
 import {
   answerCall,
   callTimes,
@@ -15,7 +16,6 @@ import {
 import { expectCall } from '../rules/voiceCalls/calls'
 import { once } from '../rules/money/purchases'
 import { serve } from '../serve'
-import { placeIn } from '../sockets/audio'
 
 export const voice = serve(voiceCalls, {
   'voice/createvoiceroom': (work, { accept_waste_id }) =>

@@ -1,7 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import { paymentCalls, type WechatOrder } from '#contract/money'
 import { Refusal } from '../answer'
-import { confirmPayment } from '../payments'
+import { confirmPayment } from '../rules/money/payments'
 import { unpaidOrder } from '../rules/money/recharges'
 import { serve } from '../serve'
 import type { Recharge } from '../tables/recharges'

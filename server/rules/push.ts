@@ -1,7 +1,7 @@
 import { eq, inArray, sql } from 'drizzle-orm'
 import type { ChatRecord, CrowdRecord, PushPayload } from '#contract/push'
 import type { Database, Work } from '../database'
-import { phonesThere, sendPush, tellPhones } from '../outside/push'
+import { phonesThere, sendPush, tellPhones } from '../phones/push'
 import { devices } from '../tables/devices'
 import { type User, users } from '../tables/users'
 

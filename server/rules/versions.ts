@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto'
 import { Hono } from 'hono'
 import type { NewestVersion } from '#contract/common'
 import type { Database } from '../database'
+import { readFact } from '../facts'
 import { settings } from '../settings'
-import { readFact } from './facts'
 
 export const newestVersion = (db: Database) => readFact(db, 'app_version', settings.appVersion)
 

@@ -3,8 +3,8 @@ import type { Work } from '../database'
 import { articles } from '../tables/posts'
 import { comment_likes, comments } from '../tables/comments'
 import { videos } from '../tables/videos'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /**
  * Written so many `minutes` after the post or video, which the first row names by words of its text or title. `to` is

@@ -11,10 +11,10 @@ import { articles } from '../tables/posts'
 import { gifts } from '../tables/gifts'
 import type { Reason } from '../tables/ledger'
 import type { User } from '../tables/users'
+import { rowsOf } from '../textTable'
 import { answer, recharge } from './money'
 import type { Happening } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Done so many `hours` ago. `number` counts star coins, or gifts; `other` gets them, if anybody does. */
 const deeds = rowsOf('hours who deed number other words')`

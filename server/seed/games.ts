@@ -2,8 +2,8 @@ import { eq } from 'drizzle-orm'
 import { cardColumns } from '#contract/gameCards'
 import type { Work } from '../database'
 import { game_cards, game_values, games } from '../tables/games'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** `picture` is the name among the pictures; `group` is where the game is listed. */
 export const sampleGames = rowsOf('picture title group')`

@@ -6,9 +6,9 @@ import { createGroup, inviteToGroup, joinGroup } from '../rules/groups'
 import { markRead, storeLetter, type Writing } from '../rules/chat/letters'
 import type { Crowd } from '../tables/groups'
 import { mentor_orders } from '../tables/mentors'
+import { rowsOf } from '../textTable'
 import type { Happening } from './past'
 import { peopleByName, regions } from './people'
-import { rowsOf } from './table'
 
 /** Opened so many `minutes` ago by the first of the members; the others have joined one by one. */
 const groups = rowsOf('name minutes logo labels place members describe')`

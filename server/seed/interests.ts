@@ -1,6 +1,6 @@
 import type { Work } from '../database'
 import { interest_groups, interests } from '../tables/interests'
-import { rowsOf } from './table'
+import { rowsOf } from '../textTable'
 
 /** The first groups get their icons from the app. */
 const groups = rowsOf('title interests remark icon')`

@@ -3,8 +3,8 @@ import type { Work } from '../database'
 import { cellOf, savePosition } from '../rules/people/positions'
 import { map_messages } from '../tables/mapTalk'
 import { moods } from '../tables/moods'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Where people are today: many of them in Hangzhou, some in Chengdu and Shanghai, and some at home. */
 const places = rowsOf('username longitude latitude')`

@@ -1,9 +1,9 @@
 import { educationArray, marriageArray } from '#contract/matchmakingProfile'
 import type { Work } from '../database'
 import { saveMatchmaking } from '../rules/matchmaking/matchmaking'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
 import { soundOf } from './sounds'
-import { rowsOf } from './table'
 
 /** The income is a place in the list of incomes. */
 const profiles = rowsOf('username name duties marriage height education income voice bio describe')`

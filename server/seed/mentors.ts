@@ -5,9 +5,9 @@ import { book } from '../rules/money/ledger'
 import { payFee } from '../rules/mentors/mentors'
 import { game_cards, games } from '../tables/games'
 import { mentors, rating_tags } from '../tables/mentors'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
 import { soundOf } from './sounds'
-import { rowsOf } from './table'
 
 /** Prices are whole star coins; pictures are those of the sample world. */
 const offers = rowsOf('player game price day_price picture voice describe')`

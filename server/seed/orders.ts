@@ -1,18 +1,18 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import { MentorState } from '#contract/mentors'
 import type { Database, Work } from '../database'
-import { confirmPayment } from '../payments'
 import { cardsWithGames } from '../rules/gameCards'
 import { membership, openConversation } from '../rules/chat/conversations'
 import { markRead } from '../rules/chat/letters'
 import { orderByCode, takeStep } from '../rules/mentors/mentorOrders'
 import { orderService } from '../rules/mentors/ordering'
 import { rate } from '../rules/mentors/ratings'
+import { confirmPayment } from '../rules/money/payments'
 import { game_cards } from '../tables/games'
 import { type MentorOrder, mentors, rating_tags } from '../tables/mentors'
+import { rowsOf } from '../textTable'
 import type { Happening } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Ordered so many `minutes` ago, with half an hour between the steps since. */
 const orders = rowsOf('buyer mentor minutes number remark steps skill service voice tags')`

@@ -6,9 +6,9 @@ import { book } from '../rules/money/ledger'
 import { markRead, storeLetter } from '../rules/chat/letters'
 import { claimShare, wrapPacket } from '../rules/chat/redPackets'
 import { type Packet, red_packets } from '../tables/redPackets'
+import { rowsOf } from '../textTable'
 import type { Happening } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Sent so many `minutes` ago, and opened by the other one so many minutes ago. */
 const packets = rowsOf('sender receiver minutes cents number luckwords cover opened')`

@@ -6,8 +6,8 @@ import { createUser } from '../rules/account/accounts'
 import { hashPassword } from '../rules/account/passwords'
 import { interests } from '../tables/interests'
 import { users } from '../tables/users'
+import { rowsOf } from '../textTable'
 import { soundOf } from './sounds'
-import { rowsOf } from './table'
 
 /** The hash of the password that all sample accounts have. Their user names are in the first column. */
 export const password_hash = await hashPassword('wenlo2026')

@@ -3,9 +3,9 @@ import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Visibility } from '#contract/visibility'
 import type { Work } from '../database'
 import { articles, article_topics, topics } from '../tables/posts'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
 import { soundOf } from './sounds'
-import { rowsOf } from './table'
 
 /** Written so many `hours` ago, at the place behind the "@". Whom `visibility` does not name may see it: everybody. */
 const posts = rowsOf('author hours media text visibility')`

@@ -5,10 +5,10 @@ import { dispatch, giveToRoom, orderOf } from '../rules/room/roomGifts'
 import { roleIn } from '../rules/room/rooms'
 import { leaveSeats, takeSeat } from '../rules/room/seats'
 import { gifts } from '../tables/gifts'
+import { rowsOf } from '../textTable'
 import { recharge } from './money'
 import type { Happening } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /**
  * Given to a room so many `hours` ago. What is ordered of certain people names them; other orders are dispatched to

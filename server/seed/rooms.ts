@@ -4,8 +4,8 @@ import type { Work } from '../database'
 import { SERVICE } from '../rules/account/accounts'
 import { games } from '../tables/games'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Some are about the game of the same name. */
 const categories = rowsOf('title template picture')`

@@ -5,10 +5,10 @@ import { proveRewardTask, publishRewardTask, takeRewardTask } from '../rules/sho
 import { shops } from '../shop/catalogue'
 import type { ShopKey } from '../shop/goods'
 import type { User } from '../tables/users'
+import { rowsOf } from '../textTable'
 import { answer } from './money'
 import { type Happening, relive } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Bought so many `days` ago. The `steps` are what the operator has said since: yes, or why not. */
 const orders = rowsOf('buyer shop goods days steps')`

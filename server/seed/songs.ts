@@ -2,10 +2,10 @@ import { eq } from 'drizzle-orm'
 import type { Work } from '../database'
 import { orderSongs } from '../rules/room/songs'
 import { songs } from '../tables/songs'
+import { rowsOf } from '../textTable'
 import { recharge } from './money'
 import type { Happening } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** What can be ordered in song rooms, with the star coins for it. Songs and singers are made up. */
 const listed = rowsOf('category title nickname price')`

@@ -1,9 +1,9 @@
 import type { Database, Work } from '../database'
 import { membership, openConversation, settle } from '../rules/chat/conversations'
 import { markRead, storeLetter } from '../rules/chat/letters'
+import { rowsOf } from '../textTable'
 import type { Happening } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Written so many `minutes` ago. Whoever answers has read what came before. */
 const talks = rowsOf('writer reader minutes memo')`

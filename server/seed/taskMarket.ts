@@ -8,10 +8,10 @@ import { userById } from '../rules/account/accounts'
 import { hold } from '../rules/money/ledger'
 import { holds } from '../tables/ledger'
 import { task_earnings, task_orders, tasks } from '../tables/taskMarket'
+import { rowsOf } from '../textTable'
 import { recharge } from './money'
 import type { Happening } from './past'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /**
  * Published so many `hours` ago. Takers stand behind what has become of their orders: "+" done, "?" waits for the

@@ -2,8 +2,8 @@ import { Mark } from '#contract/marks'
 import type { Work } from '../database'
 import { marks } from '../tables/marks'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../tables/videos'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
-import { rowsOf } from './table'
 
 /** Uploaded so many `hours` ago. `likes` and `saves` count who likes and who has collected it. */
 const films = rowsOf('uploader hours film shape likes saves title keywords series describe')`

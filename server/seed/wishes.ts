@@ -6,9 +6,9 @@ import type { Database, Work } from '../database'
 import { holderOf, SERVICE } from '../rules/account/accounts'
 import { room_categories, room_staff, rooms } from '../tables/rooms'
 import { wishes } from '../tables/wishes'
+import { rowsOf } from '../textTable'
 import { peopleByName } from './people'
 import { soundOf } from './sounds'
-import { rowsOf } from './table'
 
 /** Made so many `hours` ago. A spoken one names its sound. */
 const listed = rowsOf('username hours text voice')`

@@ -43,6 +43,10 @@ export interface Goods {
   draw: (what: string, below: number) => number
 }
 
+/** A goods on the web, as it is found without anybody's link. */
+export const itemPage = ({ sku }: Goods, shop: ShopKey, origin: string) =>
+  `${origin}/shop/goods/${shop}/${sku}.html`
+
 /** A number that looks drawn by lot, yet is the same for the same text. Each record takes a dozen, so it is a quick one. */
 function lot(text: string, below: number) {
   let mixed = 0x811c9dc5

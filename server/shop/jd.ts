@@ -1,8 +1,7 @@
 import type { JdFlags, JdUnionGoods, JttGoods } from '#contract/shop/jd'
 import { commissionOf } from '#contract/shop/rebateRules'
 import { addressOf } from '../media/addresses'
-import type { Goods } from './goods'
-import { itemPage } from './links'
+import { type Goods, itemPage } from './goods'
 import { couponTimes, picturesFor, type Reader } from './reader'
 
 /** What the tags of a goods say. */

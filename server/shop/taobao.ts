@@ -1,8 +1,7 @@
 import type { TbGoods } from '#contract/shop/taobao'
 import { timeOf } from '../clock'
 import { addressOf } from '../media/addresses'
-import type { Goods } from './goods'
-import { itemPage } from './links'
+import { type Goods, itemPage } from './goods'
 import { couponTimes, picturesFor, type Reader } from './reader'
 
 /** Small makers have no brand. */

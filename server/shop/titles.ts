@@ -1,4 +1,4 @@
-import { rowsOf } from '../seed/table'
+import { rowsOf } from '../textTable'
 
 /** What the titles of goods are made of, by category and sub-category. All brands are invented. */
 const brands = new Map(

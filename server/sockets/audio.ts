@@ -1,16 +1,15 @@
 import type { AudioAnswer } from '#contract/audio'
+import { audioChannelOf, sounds } from '../audio/hearers'
 import type { Hub, Sound } from '../audio/hub'
 import { isTicket } from '../audio/tickets'
 import { now } from '../clock'
 import { type Database, transact } from '../database'
 import { logError } from '../log'
+import { send } from '../phones/lines'
+import { placeIn } from '../rules/audio'
 import { missTalker } from '../rules/voiceCalls/calling'
-import { placeInCall } from '../rules/voiceCalls/calls'
-import { missVoice, placeInRoom } from '../rules/room/microphones'
-import { placeInLink } from '../rules/room/roomLinks'
-import type { User } from '../tables/users'
-import { audioChannelOf, sounds } from './hearers'
-import { type Admission, type Caller, send } from './lines'
+import { missVoice } from '../rules/room/microphones'
+import type { Admission, Caller } from './lines'
 
 /** By then any phone within reach has its sound, in milliseconds. */
 const PATIENCE = 10_000
@@ -19,10 +18,6 @@ const SILENT =
 
 /** Phones try again and again, and the setting stays the same. */
 let isTold = false
-
-/** In which role a user may hear an audio room, if at all, and when they may be heard there. */
-export const placeIn = (db: Database, user: User, room: string) =>
-  placeInCall(db, user, room) ?? placeInRoom(db, user, room) ?? placeInLink(db, user, room)
 
 /** Admits phones to an audio room at `/audio?roomId=…&userId=…&userSig=…`. */
 export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Caller): Admission | undefined {

@@ -1,7 +1,7 @@
 import { type Database, transact } from '../database'
+import { channelOf } from '../rules/chat/announcing'
 import { giveUpCall } from '../rules/voiceCalls/calling'
 import { isMemberOf, pairOf, peerByNumber } from '../rules/chat/conversations'
-import { channelOf } from './chat'
 import { acceptLines, type Admission } from './lines'
 
 /**

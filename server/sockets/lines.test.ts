@@ -3,9 +3,10 @@ import { type AddressInfo, connect } from 'node:net'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { transact } from '../database'
-import { revokeSessions } from '../rules/account/sessions'
+import { linesOf, send } from '../phones/lines'
+import { revokeSessions } from '../sessions'
 import { createWorld } from '../world'
-import { acceptLines, linesOf, send } from './lines'
+import { acceptLines } from './lines'
 
 let world: ReturnType<typeof createWorld>
 let port: number

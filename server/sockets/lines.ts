@@ -1,9 +1,10 @@
 import type { IncomingMessage } from 'node:http'
-import { WebSocket, WebSocketServer } from 'ws'
+import { WebSocketServer } from 'ws'
 import { Refusal } from '../answer'
 import { type Database, transact, type Work } from '../database'
 import { attempt, logError } from '../log'
-import { isSignedIn, userOfToken } from '../rules/account/sessions'
+import { checkSession, isClogged, isOpen, type Line, openLines } from '../phones/lines'
+import { userOfToken } from '../sessions'
 import type { User } from '../tables/users'
 import { placeOfAddress } from '../thisMachine'
 import { createWebServer } from '../webServer'
@@ -11,12 +12,8 @@ import { createWebServer } from '../webServer'
 // What all sockets have in common: who may open one, what it hears, when it ends, and how much one phone can ask
 // of a server that answers everybody else, too.
 
-/** What a line is there for. */
-export interface Admission {
-  /** What it hears: "talk:7", "room:12". */
-  channel: string
-  /** The phone's own name of the page that has opened it. A new line of that page takes the place of a lost one. */
-  page?: string
+/** What a line is there for. A new one of the same page takes the place of a lost one. */
+export interface Admission extends Pick<Line, 'channel' | 'page'> {
   /** Nobody is known to have this phone, so all such phones at one address count together. */
   isStranger?: boolean
   opened?: (line: Line) => void
@@ -35,23 +32,11 @@ interface Ending {
   silence: number
 }
 
-/** The socket of an open page, or of a whole phone. */
-export interface Line extends Admission {
-  /** Whoever is signed in. Nobody has to be to get notices. */
-  user_id?: number
+/** A phone that may have its line. */
+interface Admitted extends Admission, Omit<Line, 'socket'> {
   /** Where it comes from. */
   address: string
-  /** The line ends with this session. */
-  token: string
-  /** By what name the phone reaches the app server. Where it doesn't tell, that is where its page comes from. */
-  origin: string
-  socket: WebSocket
-  /** The newest frame whose arrival matters. */
-  awaited?: { number: number; settled: Settled }
 }
-
-/** Learns whether a frame has arrived. */
-type Settled = (work: Work, arrived: boolean) => void
 
 export interface Caller {
   path: string
@@ -74,23 +59,9 @@ const FRAMES_A_SECOND = 100
 // signed in when they came. One that has to give way comes back, and by then it is known.
 const LINES_OF_STRANGERS = 1000
 const FRAMES_OF_STRANGERS = 2000
-const UNSENT_BYTES = 2 ** 20
 
-type Lines = Map<string | number, Set<Line>>
-
-/** All open lines by their channels, and by whose they are. Tests run several servers, each with its own database. */
-const known = new WeakMap<Database, Lines>()
-
-function openLines(db: Database) {
-  const lines: Lines = known.get(db) ?? new Map()
-  known.set(db, lines)
-  return lines
-}
-
-type Called = Omit<Line, 'socket'>
-
-const ownerOf = ({ user_id, channel }: Called) => user_id ?? channel
-const strangersAt = ({ isStranger, address }: Called) => (isStranger ? `strangers:${address}` : undefined)
+const ownerOf = ({ user_id, channel }: Admitted) => user_id ?? channel
+const strangersAt = ({ isStranger, address }: Admitted) => (isStranger ? `strangers:${address}` : undefined)
 
 /** What each owner has sent in this second. */
 const frames = new Map<string | number, number>()
@@ -102,7 +73,7 @@ function countFrame(sender: string | number) {
   return sent
 }
 
-function isFlooding(line: Called) {
+function isFlooding(line: Admitted) {
   const strangers = strangersAt(line)
   if (strangers && countFrame(strangers) > FRAMES_OF_STRANGERS) return true
   return countFrame(ownerOf(line)) > FRAMES_A_SECOND
@@ -119,7 +90,7 @@ export function acceptLines(
 ) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 100_000 })
 
-  function lineFor({ url, headers, socket }: IncomingMessage): Called | undefined {
+  function lineFor({ url, headers, socket }: IncomingMessage): Admitted | undefined {
     const [path = '', search] = url!.split('?')
     const query = new URLSearchParams(search)
     const token = query.get('token') ?? ''
@@ -148,7 +119,7 @@ export function acceptLines(
   })
 }
 
-function hold(db: Database, line: Line) {
+function hold(db: Database, line: Admitted & Line) {
   const { channel, page, socket, opened, heard, closed } = line
   const owner = ownerOf(line)
   const lines = openLines(db)
@@ -174,9 +145,9 @@ function hold(db: Database, line: Line) {
 
   let unanswered = 0
   function beat() {
-    if (unanswered++ === PATIENCE || isClogged(socket)) return socket.terminate()
+    if (unanswered++ === PATIENCE || isClogged(line)) return socket.terminate()
     // Some lines, such as those of voices, are asked for by nobody else.
-    standing(db, [line])
+    checkSession(db, line)
     socket.ping()
     // Browsers keep pings from their pages, which want to know, too. This is no frame, so no page minds it.
     socket.send('')
@@ -192,7 +163,7 @@ function hold(db: Database, line: Line) {
     // No page sends as much, so nobody misses what is dropped.
     if (isFlooding(line) || !heard) return
     try {
-      if (standing(db, [line]).length) transact(db, (work) => heard(work, String(data)))
+      if (checkSession(db, line)) transact(db, (work) => heard(work, String(data)))
     } catch (error) {
       if (error instanceof Refusal && line.refused) return attempt(() => line.refused!(error))
       // No app sends this. One that goes on would fill the log.
@@ -212,43 +183,4 @@ function hold(db: Database, line: Line) {
     if (closed) attempt(() => closed({ isLeft: code === GOING_AWAY, silence }))
   })
   if (opened) attempt(() => opened(line))
-}
-
-const isOpen = ({ socket }: Line) => socket.readyState === WebSocket.OPEN
-const isClogged = ({ bufferedAmount }: WebSocket) => bufferedAmount > UNSENT_BYTES
-
-/** The lines whose sessions stand. Phones that have been signed out meanwhile are cut off. */
-function standing(db: Database, lines: Line[]) {
-  return lines.filter(({ token, socket }) => {
-    const stands = !token || isSignedIn(db, token)
-    if (!stands) socket.close()
-    return stands
-  })
-}
-
-/** Whether anybody hears a channel, or a user has any line at all. To ask `linesOf` takes longer. */
-export const hasLines = (db: Database, name: string | number) => openLines(db).has(name)
-
-/** Everybody who hears a channel now, in the order in which they came. */
-export function linesOf(db: Database, channel: string) {
-  return standing(db, [...(openLines(db).get(channel) ?? [])].filter(isOpen))
-}
-
-/** The channels that begin with a part and have lines. */
-export const channelsWith = (db: Database, part: string) =>
-  [...openLines(db).keys()].filter((name) => typeof name === 'string' && name.startsWith(part)) as string[]
-
-let number = 0
-
-/**
- * Sends a frame. `settled` learns whether it has arrived; of several on their way only the last one tells. A phone
- * that takes nothing is cut off, and asks for what it has missed when it is back.
- */
-export function send(line: Line, frame: unknown, settled?: Settled) {
-  const { socket } = line
-  if (settled) line.awaited = { number: ++number, settled }
-  if (isClogged(socket)) return socket.terminate()
-  socket.send(JSON.stringify(frame))
-  // The answer to a ping repeats what it carried, so it tells how far the phone has come.
-  if (settled) socket.ping(String(number))
 }

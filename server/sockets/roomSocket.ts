@@ -1,14 +1,15 @@
 import { roomFrameSent, type RoomFrameSent } from '#contract/roomFrames'
 import { type Database, transact, type Work } from '../database'
 import { countUse } from '../limits'
+import { type Line, send } from '../phones/lines'
 import { expectUser } from '../rules/account/accounts'
 import { switchMicrophone } from '../rules/room/microphones'
+import { channelOf, phonesOf, presentIn } from '../rules/room/presence'
 import { enterRoom, leaveRoom, missPhone, putOut, takeOffSeat } from '../rules/room/roomPeople'
 import { isBanned, roomByNumber } from '../rules/room/rooms'
 import { leaveSeats, seatsOf, takeHostSeat, takeSeat } from '../rules/room/seats'
 import type { User } from '../tables/users'
-import { acceptLines, type Admission, type Line, send } from './lines'
-import { channelOf, phonesOf, presentIn } from './rooms'
+import { acceptLines, type Admission } from './lines'
 
 type Frame<Code> = Extract<RoomFrameSent, { code: Code }>
 type Steps = {

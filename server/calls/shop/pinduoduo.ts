@@ -1,9 +1,9 @@
 import { pinduoduoCalls } from '#contract/shop/pinduoduo'
 import { expectSelf } from '../../rules/account/accounts'
+import { linkTo } from '../../rules/shop/links'
 import { serve } from '../../serve'
 import { categoryTree, expectGoods, isIn, rowsOn, shops } from '../../shop/catalogue'
 import type { Goods } from '../../shop/goods'
-import { linkTo } from '../../shop/links'
 import { pddGoods } from '../../shop/pinduoduo'
 import { keepChoice } from './choices'
 

@@ -3,7 +3,7 @@ import { and, eq, gt, lte } from 'drizzle-orm'
 import { Refusal } from '../../answer'
 import type { Work } from '../../database'
 import { countUse, forgiveUse } from '../../limits'
-import { sendSms } from '../../outside/sms'
+import { sendSms } from '../../phones/sms'
 import type { OpenContext } from '../../serve'
 import { captchas } from '../../tables/captchas'
 

@@ -5,7 +5,6 @@ import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
 import { addressOf, jsonOf } from '../../media/addresses'
 import type { Context } from '../../serve'
-import { announceChange } from '../../sockets/chat'
 import type { Letter } from '../../tables/letters'
 import { type Packet, red_packet_claims, red_packets } from '../../tables/redPackets'
 import { type User, users } from '../../tables/users'
@@ -14,6 +13,7 @@ import { membership, type Talk } from './conversations'
 import { giveBack, heldFor, hold, settle } from '../money/ledger'
 import { letterOfPacket } from './letters'
 import { publicProfile } from '../people/profiles'
+import { announceChange } from './announcing'
 
 /** What the money of a packet is held for. */
 const moneyOf = ({ id }: Pick<Packet, 'id'>) => ({ reason: 'red_packet', subject: id }) as const

@@ -3,7 +3,7 @@ import { RoomTemplate } from '#contract/rooms'
 import { transact } from '../../database'
 import { seedGifts } from '../../seed/gifts'
 import { seedSongs } from '../../seed/songs'
-import { worldOfRooms } from '../../sockets/testRooms'
+import { worldOfRooms } from '../../worldOfRooms'
 
 it('raises whoever spends star coins in rooms, on two ladders', async () => {
   const { world, addRoom, enter, listen, give } = await worldOfRooms()

@@ -2,9 +2,9 @@ import { expect, it, vi } from 'vitest'
 import { RoomTemplate } from '#contract/rooms'
 import { transact } from '../../database'
 import { seedGifts } from '../../seed/gifts'
-import { placeIn } from '../../sockets/audio'
-import { worldOfRooms } from '../../sockets/testRooms'
 import { blocks } from '../../tables/blocks'
+import { worldOfRooms } from '../../worldOfRooms'
+import { placeIn } from '../audio'
 
 /** Three anchors in their rooms 1, 2 and 3, and somebody who watches the first. */
 async function anchors() {

@@ -1,10 +1,10 @@
 import type { RoomState } from '#contract/roomFrames'
 import type { Database, Work } from '../../database'
 import { countUse } from '../../limits'
-import type { Line } from '../../sockets/lines'
-import { channelOf, tellRoom } from '../../sockets/rooms'
+import type { Line } from '../../phones/lines'
 import type { User } from '../../tables/users'
 import { nameOf } from '../account/accounts'
+import { channelOf, tellRoom } from './presence'
 import { roleIn, roomByNumber, roomRecord } from './rooms'
 import { seatsOf } from './seats'
 

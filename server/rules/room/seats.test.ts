@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { RoomGroup } from '#contract/roomRoles'
 import { HOST_SEAT, RoomTemplate, SONG_SEATS } from '#contract/rooms'
-import { worldOfRooms } from '../../sockets/testRooms'
+import { worldOfRooms } from '../../worldOfRooms'
 import { balanceOf } from '../money/ledger'
 import { isSpeaking } from './microphones'
 

@@ -3,7 +3,7 @@ import { RoomTemplate } from '#contract/rooms'
 import type { Song } from '#contract/songs'
 import { transact } from '../../database'
 import { seedSongs } from '../../seed/songs'
-import { worldOfRooms } from '../../sockets/testRooms'
+import { worldOfRooms } from '../../worldOfRooms'
 import { balanceOf } from '../money/ledger'
 
 const room_num = 7

@@ -1,13 +1,13 @@
 import { and, eq, isNull } from 'drizzle-orm'
 import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
 import { Refusal } from '../../answer'
+import { hearersOf } from '../../audio/hearers'
 import type { Database, Work } from '../../database'
 import { countUse } from '../../limits'
-import { hearersOf } from '../../sockets/hearers'
-import { announceCall, hasChatOpen } from '../../sockets/chat'
 import { type Call, calls } from '../../tables/voiceCalls'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
+import { announceCall, hasChatOpen } from '../chat/announcing'
 import {
   changeCall,
   expectCall,

@@ -1,15 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import { and, eq } from 'drizzle-orm'
-import type { Database } from '../database'
-import { userByOpenid } from '../rules/account/accounts'
-import type { Context } from '../serve'
-import { shop_links } from '../tables/shop'
-import { shops } from './catalogue'
-import type { Goods, ShopKey } from './goods'
-
-/** A goods on the web, as it is found without anybody's link. */
-export const itemPage = ({ sku }: Goods, shop: ShopKey, origin: string) =>
-  `${origin}/shop/goods/${shop}/${sku}.html`
+import type { Database } from '../../database'
+import type { Context } from '../../serve'
+import { shops } from '../../shop/catalogue'
+import type { Goods, ShopKey } from '../../shop/goods'
+import { shop_links } from '../../tables/shop'
+import { userByOpenid } from '../account/accounts'
 
 const linkPage = (code: string, origin: string) => `${origin}/shop/go/${code}`
 

@@ -1,10 +1,8 @@
 import { and, asc, eq, lte } from 'drizzle-orm'
 import type { PushMessage, News } from '#contract/push'
 import type { Database, Work } from '../database'
-import { prepared } from '../queries'
-import { type Admission, type Caller, channelsWith, linesOf, send } from '../sockets/lines'
-import { devices } from '../tables/devices'
 import { pushes } from '../tables/pushes'
+import { channelsWith, linesOf, send } from './lines'
 
 // Stands in for the push service. A phone holds a line open under its client id, which nobody else knows,
 // and confirms each message; what it has not confirmed waits for a day.
@@ -12,7 +10,7 @@ import { pushes } from '../tables/pushes'
 const KEPT = 24 * 3600
 
 const CHANNEL = 'push:'
-const channelOf = (cid: string) => CHANNEL + cid
+export const channelOf = (cid: string) => CHANNEL + cid
 
 /** The client ids of the phones that are there now. */
 export const phonesThere = (db: Database) =>
@@ -56,23 +54,12 @@ export function forgetPushes({ db, now }: Work) {
   db.delete(pushes).where(lte(pushes.expires_at, now)).run()
 }
 
-const device = prepared(['cid'], (db, { cid }) =>
-  db.select({ cid: devices.cid }).from(devices).where(eq(devices.cid, cid)),
-)
+/** Sends a phone that is back what it has missed. */
+export const deliverWaiting = (db: Database, cid: string) =>
+  waitingPushes(db, cid).forEach((push) => deliver(db, push))
 
-/** Admits phones that open their line at `/push?cid=…`. */
-export function admitToPush(db: Database, { path, query }: Caller): Admission | undefined {
-  const cid = query.get('cid')
-  if (path !== '/push' || !cid) return
-  return {
-    channel: channelOf(cid),
-    isStranger: !device(db, { cid }),
-    opened: () => waitingPushes(db, cid).forEach((push) => deliver(db, push)),
-    heard: ({ db }, id) => confirm(db, cid, Number(id)),
-  }
-}
-
-function confirm(db: Database, cid: string, id: number) {
+/** A phone has got a message. */
+export function confirmPush(db: Database, cid: string, id: number) {
   db.delete(pushes)
     .where(and(eq(pushes.cid, cid), eq(pushes.id, id)))
     .run()

@@ -3,9 +3,10 @@ import type { AddressInfo } from 'node:net'
 import { expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { transact } from '../database'
-import { acceptLines } from '../sockets/lines'
+import { sendPush } from '../phones/push'
 import { createWorld } from '../world'
-import { admitToPush, sendPush } from './push'
+import { acceptLines } from './lines'
+import { admitToPush } from './push'
 
 it('leaves room for others when one address makes up ever more phones', async () => {
   const world = createWorld()

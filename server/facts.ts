@@ -1,6 +1,6 @@
 import { eq } from 'drizzle-orm'
-import type { Database } from '../database'
-import { facts } from '../tables/facts'
+import type { Database } from './database'
+import { facts } from './tables/facts'
 
 interface Facts {
   /** Seconds that the clock has been moved on. */

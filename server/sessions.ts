@@ -1,10 +1,10 @@
 import { createHash, randomBytes } from 'node:crypto'
 import { eq, getTableColumns } from 'drizzle-orm'
-import type { Database, Work } from '../../database'
-import { prepared } from '../../queries'
-import { devices } from '../../tables/devices'
-import { sessions } from '../../tables/sessions'
-import { type User, users } from '../../tables/users'
+import type { Database, Work } from './database'
+import { prepared } from './queries'
+import { devices } from './tables/devices'
+import { sessions } from './tables/sessions'
+import { type User, users } from './tables/users'
 
 const hashOf = (token: string) => createHash('sha256').update(token).digest('base64url')
 

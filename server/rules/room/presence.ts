@@ -6,10 +6,10 @@ import type {
   RoomMember,
   RoomState,
 } from '#contract/roomFrames'
-import type { Database, Work } from '../database'
-import { person } from '../rules/account/accounts'
-import type { User } from '../tables/users'
-import { type Line, linesOf, send } from './lines'
+import type { Database, Work } from '../../database'
+import { type Line, linesOf, send } from '../../phones/lines'
+import type { User } from '../../tables/users'
+import { person } from '../account/accounts'
 
 /** Somebody in a room, on however many phones. */
 interface Present extends RoomMember {

@@ -1,6 +1,6 @@
-import type { Sound } from '../audio/hub'
 import type { Database } from '../database'
-import { type Line, linesOf } from './lines'
+import { type Line, linesOf } from '../phones/lines'
+import type { Sound } from './hub'
 
 export const audioChannelOf = (room: string | number) => `audio:${room}`
 

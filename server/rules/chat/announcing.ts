@@ -1,11 +1,15 @@
 import type { CallFrame, ChatFrame, LetterFrame } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
 import { CallState } from '#contract/voiceCalls'
-import { type Database, transact, type Work } from '../database'
-import { attempt } from '../log'
-import { roomOf } from '../rules/voiceCalls/calls'
-import { memberIds, membership, pairOf } from '../rules/chat/conversations'
-import { showGroupNotice, showNotice } from '../rules/chat/letterNotices'
+import { type Database, transact, type Work } from '../../database'
+import { attempt } from '../../log'
+import { type Line, linesOf, send } from '../../phones/lines'
+import type { Member } from '../../tables/conversations'
+import type { User } from '../../tables/users'
+import { tellOfTalk } from '../push'
+import { roomOf } from '../voiceCalls/calls'
+import { memberIds, membership, pairOf } from './conversations'
+import { showGroupNotice, showNotice } from './letterNotices'
 import {
   letterRecord,
   letterWithPeople,
@@ -14,11 +18,7 @@ import {
   markReadBy,
   REFUSED,
   unseenGifts,
-} from '../rules/chat/letters'
-import { tellOfTalk } from '../rules/push'
-import type { Member } from '../tables/conversations'
-import type { User } from '../tables/users'
-import { type Line, linesOf, send } from './lines'
+} from './letters'
 
 /** A group goes by its number. Two users go by their pair: before their first letter they have no number. */
 export const channelOf = (conversation: number | string) => `talk:${conversation}`

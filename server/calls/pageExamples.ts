@@ -1,12 +1,12 @@
 import { SQL, sql } from 'drizzle-orm'
 import { encodeQR } from 'qr'
 import type { PageExample } from '#contract/desk'
-import { addressOf } from './media/addresses'
-import type { OpenContext } from './serve'
-import { categoryTree, shops } from './shop/catalogue'
-import { pddGoods } from './shop/pinduoduo'
-import { banners } from './shop/showcase'
-import type { User } from './tables/users'
+import { addressOf } from '../media/addresses'
+import type { OpenContext } from '../serve'
+import { categoryTree, shops } from '../shop/catalogue'
+import { pddGoods } from '../shop/pinduoduo'
+import { banners } from '../shop/showcase'
+import type { User } from '../tables/users'
 
 // With what the desk opens the pages that show nothing by themselves: with something that is there for their user.
 

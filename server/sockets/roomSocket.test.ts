@@ -8,12 +8,12 @@ import { countOf } from '../queries'
 import { closeAccount } from '../rules/account/closing'
 import { balanceOf } from '../rules/money/ledger'
 import { isSpeaking } from '../rules/room/microphones'
+import { openRooms, presentIn } from '../rules/room/presence'
 import { missSitters } from '../rules/room/roomPeople'
 import { seedSongs } from '../seed/songs'
 import { room_seats } from '../tables/rooms'
 import type { User } from '../tables/users'
-import { openRooms, presentIn } from './rooms'
-import { type RoomPhone, type Visit, worldOfRooms } from './testRooms'
+import { type RoomPhone, type Visit, worldOfRooms } from '../worldOfRooms'
 
 const room_num = 500
 

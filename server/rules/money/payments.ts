@@ -1,10 +1,10 @@
 import { and, eq, isNotNull } from 'drizzle-orm'
-import type { Work } from './database'
-import { countOf } from './queries'
-import { placeOrder } from './rules/mentors/ordering'
-import { bookCoins, unpaidOrder } from './rules/money/recharges'
-import { fillTaskPurse } from './rules/shop/rewardTasks'
-import { type Recharge, recharges } from './tables/recharges'
+import type { Work } from '../../database'
+import { countOf } from '../../queries'
+import { type Recharge, recharges } from '../../tables/recharges'
+import { placeOrder } from '../mentors/ordering'
+import { fillTaskPurse } from '../shop/rewardTasks'
+import { bookCoins, unpaidOrder } from './recharges'
 
 /**
  * What follows from a payment, once its coins are on the receiver's balance, by the `goods` of the order. A refusal
