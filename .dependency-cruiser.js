@@ -1,14 +1,35 @@
 // Who may import whom. `npm run check` fails on a breach.
 
-/** The layers of the app. Each uses itself and those to its right. */
-const layers = ['pages', 'features', 'components', 'common', 'kit']
+/** The layers of app and server. Each uses itself and those below it; folders that share a line are apart. */
+const layers = {
+  app: ['pages', 'features', 'components', 'common', 'kit'],
+  server: [
+    // Who asks the rules: phones, by calls or over sockets, and the sample world.
+    'calls|sockets|seed',
+    'outside',
+    'rules',
+    'audio|shop',
+    // By `phones` rules let phones know of something.
+    'media|phones',
+    'tables',
+  ],
+}
 
-const upward = layers.slice(1).map((layer, above) => ({
-  name: `${layer}-import-downward-only`,
-  comment: `app/${layer}/ may not use app/${layers.slice(0, above + 1).join('/ or app/')}/. Move what both need down.`,
-  from: { path: `^app/${layer}/` },
-  to: { path: `^app/(${layers.slice(0, above + 1).join('|')})/` },
-}))
+/** What lies right under server/ for all its layers. The other files there start the server and join its parts. */
+const ground =
+  '^server/(answer|clock|database|facts|limits|log|queries|serve|sessions|settings|textTable|thisMachine|webServer)[.]ts$'
+
+/** They try a rule in a whole world, with samples and sockets. */
+const serverTests = '^server/.*[.]test[.]ts$'
+
+const downward = Object.entries(layers).flatMap(([root, floors]) =>
+  floors.map((layer, place) => ({
+    name: `${root}-imports-point-down`,
+    comment: `Imports in ${root}/ point down: ${floors.join(' → ')}. Move what both files need down.`,
+    from: { path: `^${root}/(${layer})/`, pathNot: serverTests },
+    to: { path: `^${root}/(${floors.slice(0, place + 1).join('|')})/`, pathNot: `^${root}/$1/` },
+  })),
+)
 
 const apart = [
   {
@@ -47,6 +68,19 @@ const apart = [
     from: { path: '^app/', pathNot: '^app/main[.]ts$' },
     to: { path: '^app/(main[.]ts|App[.]vue)$' },
   },
+  {
+    name: 'server-entry-is-the-top',
+    comment:
+      'This file starts the server or joins its parts, so none of them may use it. Move what is needed into a folder, or, if it needs no rule itself, name it in `ground`.',
+    from: { path: '^server/[^/]+/', pathNot: serverTests },
+    to: { path: '^server/[^/]+$', pathNot: ground },
+  },
+  {
+    name: 'ground-uses-no-layer',
+    comment: 'All layers of the server use this file, so it may use none but server/tables/.',
+    from: { path: ground },
+    to: { path: '^server/', pathNot: [ground, '^server/tables/'] },
+  },
 ]
 
 const sound = [
@@ -72,7 +106,7 @@ const sound = [
 ]
 
 export default {
-  forbidden: [...upward, ...apart, ...sound].map((rule) => ({ severity: 'error', ...rule })),
+  forbidden: [...downward, ...apart, ...sound].map((rule) => ({ severity: 'error', ...rule })),
   options: {
     doNotFollow: { path: 'node_modules' },
     tsPreCompilationDeps: true,
