@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { encipher, hashPassword } from '../rules/account/passwords'
-import { worldOfRooms } from '../sockets/testRooms'
+import { worldOfRooms } from '../worldOfRooms'
 import { createWorld } from '../world'
 
 function askAs(remoteAddress: string, given: Record<string, string>, question = 'sms') {
