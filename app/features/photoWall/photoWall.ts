@@ -10,7 +10,7 @@ import { untilAnswered } from '@/common/untilAnswered'
 import { shallowRef } from 'vue'
 import { cardsOf, forgetCards, keepCards, keptCards, type PhotoCard, sampleCards } from './photoCards'
 
-type WallFilter = Pick<Sent<AppCalls['ucenter/atlasrefresh']>, 'gender' | 'area'>
+export type WallFilter = Pick<Sent<AppCalls['ucenter/atlasrefresh']>, 'gender' | 'area'>
 
 /** The people on the photo wall. Those of the day are there again when the wall is next opened. */
 export function usePhotoWall() {
