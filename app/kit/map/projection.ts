@@ -25,7 +25,7 @@ export interface Point {
   y: number
 }
 
-interface Region {
+export interface Region {
   southwest: Position
   northeast: Position
 }
