@@ -36,3 +36,6 @@ export async function videoFromAlbum() {
   const stored = await store(file, uploadVideo)
   return stored && { ...stored, videoWidth: width, videoHeight: height }
 }
+
+/** A video that the server has taken. */
+export type StoredVideo = NonNullable<Awaited<ReturnType<typeof videoFromAlbum>>>
