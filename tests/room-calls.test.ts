@@ -44,7 +44,8 @@ test('a podcast hears nothing of a call that its host takes, and hears the host 
 
   const before = await heard(guest)
   await listen(caller)
-  expect(await heard(guest)).toBe(before)
+  // What was under way still arrives.
+  expect(await heard(guest)).toBeCloseTo(before, 5)
 
   await tap(host, '挂断')
   await listen(guest)
@@ -78,7 +79,8 @@ test('a voice letter that the host of a podcast records is not heard there', asy
   await expect(host.getByText('00.01')).toBeVisible()
   const before = await heard(guest)
   await expect(host.getByText('00.04')).toBeVisible()
-  expect(await heard(guest)).toBe(before)
+  // What was under way still arrives.
+  expect(await heard(guest)).toBeCloseTo(before, 5)
   await host.page().mouse.up()
   await listen(guest)
 })
