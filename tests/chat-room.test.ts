@@ -30,10 +30,8 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   await tap(guest, '➊麦')
   await expect(toasts(guest)).toContainText([refusal])
   await expect(guest.getByRole('alert')).toBeHidden()
-  // It is gone again soon.
-  const refused = guest.getByRole('alert').filter({ hasText: refusal }).waitFor()
   await tap(guest, '打开麦克风')
-  await refused
+  await expect(toasts(guest)).toContainText([refusal, refusal])
   await earn(19)
   await sit(guest, '➊麦')
   await tap(guest, '打开麦克风')

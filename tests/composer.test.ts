@@ -1,14 +1,14 @@
 import { letters, test, write } from './chats'
-import { expect } from './phones'
+import { expect, toasts } from './phones'
 
 test('a letter arrives as it was typed, unless not every phone can show it', async ({
   pair: { hers, his },
 }) => {
   await write(hers, 'Wenlo™')
   const field = hers.getByRole('textbox')
-  await expect(
-    hers.getByText('不支持特殊字符:因有太多特殊字符不能全部支持,所以推荐使用支持的表情!'),
-  ).toBeVisible()
+  await expect(toasts(hers)).toHaveText([
+    '不支持特殊字符:因有太多特殊字符不能全部支持,所以推荐使用支持的表情!',
+  ])
   await expect(field).toHaveValue('Wenlo™')
 
   await field.fill('<b>5&6</b>')
@@ -69,7 +69,7 @@ test('a refused letter comes back into the composer', async ({ pair: { hers: pho
       route.fulfill({ json: { code: 0, msg: '稍后再试', data: null } }),
     )
   await write(phone, '今晚有空吗')
-  await expect(phone.getByText('稍后再试')).toBeVisible()
+  await expect(toasts(phone)).toHaveText(['稍后再试'])
   await expect(phone.getByRole('textbox')).toHaveValue('今晚有空吗')
   await expect(letters(phone)).toHaveCount(0)
 })

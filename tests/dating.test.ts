@@ -1,5 +1,5 @@
 import { letters } from './chats'
-import { expect, openPage, press, test } from './phones'
+import { expect, fetchAnswer, openPage, press, test } from './phones'
 
 test('somebody is found by their age in whole years, heard, and greeted with a gift', async ({
   openPhone,
@@ -11,7 +11,7 @@ test('somebody is found by their age in whole years, heard, and greeted with a g
   // 一帆 is 30 and a half, by the clocks of phone and server.
   const day = new Date('2024-11-28T12:00:00+08:00')
   await phone.page().route('**/api/**', async (route) => {
-    const response = await route.fetch()
+    const response = await fetchAnswer(route)
     await route.fulfill({ response, headers: { ...response.headers(), date: day.toUTCString() } })
   })
   await phone.page().clock.setFixedTime(day)

@@ -88,7 +88,9 @@ test('a text arrives beside the phone that has asked for it, and coins on the pa
   await newcomer.getByRole('checkbox', { name: '我已阅读并同意' }).click()
   await newcomer.getByPlaceholder('手机号').fill('13912345678')
   await newcomer.getByText('点击获取').click()
-  await expect(place('A').getByTitle('Copy the code')).toHaveText(await server.smsCode('13912345678'))
+  const code = place('A').getByTitle('Copy the code')
+  await expect(code).toBeVisible()
+  await expect(code).toHaveText(await server.smsCode('13912345678'))
   await expect(place('B').getByTitle('Copy the code')).toHaveCount(0)
 
   const operator = desk.getByRole('complementary', { name: 'Operator' })

@@ -51,14 +51,15 @@ test('sorts goods by sales and by commission, as the arrows say', async ({ openP
 test('narrows goods to a category, and sorts them on the phone', async ({ openPhone }) => {
   const phone = await openPhone('A', 'azhou')
   await openPage(phone, '/pages/product/list?opt_id=3&opt_name=鞋包')
+  const shoes = phone.getByRole('button', { name: /[鞋靴].*￥/ })
+  await expect(shoes.first()).toBeVisible()
   await phone.getByRole('button', { name: '分类' }).click()
   await phone.getByRole('button', { name: '箱包' }).click()
-  await expect(phone.getByText(/箱|包/).first()).toBeVisible()
-
   await phone.getByRole('button', { name: '价格' }).click()
   await expect(phone.getByRole('img', { name: '升序' })).toBeVisible()
   const price = /^￥[\d.]+$/
   await expect(phone.getByText(price).first()).toBeVisible()
   const prices = await read(phone, price)
   expect(prices).toEqual(rising(prices))
+  await expect(shoes).toHaveCount(0)
 })

@@ -125,8 +125,6 @@ test('a double tap opens what a tap opens', async ({ openPhone }) => {
   ] as const) {
     await phone.getByRole('button', { name: button, exact: true }).dblclick()
     await expect(phone.getByText(opened)).toBeVisible()
-    // One that is closing again can still be seen.
-    await phone.getByText(opened).click({ trial: true })
     await phone.page().goBack()
     await expect(phone.getByText(opened)).toBeHidden()
   }

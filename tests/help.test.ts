@@ -1,4 +1,4 @@
-import { chooseFiles, expect, openPage, permissions, press, setDevice, test } from './phones'
+import { chooseFiles, expect, openPage, permissions, press, setDevice, test, toasts } from './phones'
 
 test('a suggestion reaches the operator and stays in its form', async ({ openPhone, server }) => {
   const phone = await openPhone('A', 'azhou')
@@ -13,7 +13,7 @@ test('a suggestion reaches the operator and stays in its form', async ({ openPho
   }
   await phone.getByLabel('建议描述').fill('晚上太亮了')
   await press(phone, '提交建议')
-  await expect(phone.getByText('感谢你的建议')).toBeVisible()
+  await expect(toasts(phone)).toContainText(['感谢你的建议'])
   const [suggestion] = await server.desk('decisions', {})
   expect(suggestion!.lines).toEqual(['标题：夜间模式', '分级：高', '描述：晚上太亮了'])
   expect(suggestion!.pictures).toHaveLength(2)
@@ -39,5 +39,5 @@ test('the brochure asks through the app', async ({ openPhone }) => {
   await press(phone, '推荐分享')
   await expect(phone.getByText('阿舟在路上-宣传册码')).toBeVisible()
   await press(phone, '保存宣传册码')
-  await expect(phone.getByText('保存图片到相册成功!')).toBeVisible()
+  await expect(toasts(phone)).toContainText(['保存图片到相册成功!'])
 })

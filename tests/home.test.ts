@@ -1,5 +1,4 @@
-import { existsSync } from 'node:fs'
-import { expect, holdBack, moveFinger, type Phone, press, test, toasts } from './phones'
+import { expect, holdBack, moveFinger, openPage, type Phone, press, test, toasts } from './phones'
 
 async function openHome(phone: Phone) {
   await press(phone, '首页')
@@ -7,9 +6,7 @@ async function openHome(phone: Phone) {
 }
 
 test('each tile leads where it says', async ({ openPhone }) => {
-  test.slow()
   const phone = await openPhone('A', 'azhou')
-  await openHome(phone)
   for (const [tile, path] of [
     ['Wenlo交友', 'pages/room/soundroomchat'],
     ['小纸条 随机开聊', 'pages/service/paper'],
@@ -19,16 +16,9 @@ test('each tile leads where it says', async ({ openPhone }) => {
     ['图片集', 'pages/service/photos'],
     ['地图聊', 'pages/service/maptalk'],
   ] as const) {
-    const button = phone.getByRole('button', { name: tile, exact: true })
-    await button.click()
-    if (existsSync(`app/${path}.vue`)) {
-      await expect(phone.page().locator(`[data-page="${path}"]`)).toBeVisible()
-      // Some pages begin with a popup, which the back key closes first.
-      await expect(async () => {
-        await phone.page().goBack()
-        await expect(button).toBeVisible({ timeout: 1000 })
-      }).toPass()
-    } else await expect(toasts(phone).last()).toHaveText('该页面暂未开放')
+    await openPage(phone, '/pages/service/homepage')
+    await press(phone, tile)
+    await expect(phone.page().locator(`[data-page="${path}"]`).last()).toBeVisible()
   }
 })
 
@@ -73,10 +63,14 @@ test('a group that somebody opens is found by its mood, and joined', async ({ op
 test('of two groups the one that was tapped last opens', async ({ openPhone }) => {
   const phone = await openPhone('A', 'azhou')
   await openHome(phone)
-  const letThrough = await holdBack(phone, 'letter/crowdinfo')
+  const letThrough = await holdBack(phone, 'letter/crowdinfo', 1)
   for (const name of ['周六看银河', '武汉过早团']) await phone.getByRole('button', { name }).click()
+  const details = phone.getByRole('dialog')
+  await expect(details).toContainText('武汉过早团')
+  const late = phone.page().waitForResponse('**/letter/crowdinfo*')
   letThrough()
-  await expect(phone.getByRole('dialog')).toContainText('武汉过早团')
+  await (await late).finished()
+  await expect(details).toContainText('武汉过早团')
 })
 
 test('mentors are those of the chosen game, and a tap opens one', async ({ openPhone }) => {

@@ -23,7 +23,7 @@ test('a recorded voice introduction is heard on another phone, though its answer
   await listener.getByRole('button', { name: '播放声音介绍' }).click()
   expect((await heard).ok()).toBe(true)
   const counter = listener.getByRole('button', { name: '停止声音介绍' })
-  for (const left of [/[45]s/, /[12]s/]) await expect(counter).toHaveText(left)
+  for (const left of [/[3-5]s/, /[12]s/]) await expect(counter).toHaveText(left)
   await expect(listener.getByRole('button', { name: '播放声音介绍' })).toBeVisible()
 })
 

@@ -59,8 +59,8 @@ test('a picture, a clip, a video and a place arrive and open', async ({ openPhon
   await clips.first().click()
   await expect(clips.first()).toHaveAttribute('aria-pressed', 'true')
   await clips.last().click()
-  await expect(clips.first()).toHaveAttribute('aria-pressed', 'false')
   await expect(clips.last()).toHaveAttribute('aria-pressed', 'true')
+  await expect(clips.first()).toHaveAttribute('aria-pressed', 'false')
   await expect(clips.last()).toHaveAttribute('aria-pressed', 'false')
 
   const player = his.page().getByRole('dialog', { name: '视频' })

@@ -34,7 +34,10 @@ test('a page that the network kept away opens once it is back', async ({ openPho
 test('pages far below keep where they were scrolled to and what was typed', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   const scrolled = phone.locator('.window-content')
-  await scrolled.evaluate((area) => area.scrollTo({ top: 200 }))
+  // Its content is still coming.
+  await expect
+    .poll(() => scrolled.evaluate((area) => (area.scrollTo({ top: 200 }), area.scrollTop)))
+    .toBe(200)
   await openPage(phone, '/pages/user/search')
   const field = phone.getByRole('textbox').first()
   await field.fill('晚霞')

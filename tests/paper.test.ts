@@ -22,6 +22,7 @@ test('a paper note is thrown once to five people, and so is a GIF', async ({ ope
   // It may be somebody whom he knows.
   await expect(letters(phone).last()).toHaveText(greeting)
   await phone.page().goBack()
+  await expect(notes).toHaveCount(5)
   await phone.page().goBack()
 
   await press(phone, '表情包')

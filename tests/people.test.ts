@@ -1,7 +1,7 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Mark } from '#contract/marks'
 import { letters, openChat } from './chats'
-import { expect, openPage, setDevice, test, toasts, type Phone } from './phones'
+import { expect, fetchAnswer, openPage, setDevice, test, toasts, type Phone } from './phones'
 
 const azhou = 100_002
 const followers = (phone: Phone) => phone.getByRole('definition').nth(2)
@@ -16,7 +16,7 @@ test('following somebody counts on both phones and shows what friends may see', 
   await expect(visitor.getByText('和老朋友约好')).toBeHidden()
 
   await visitor.getByRole('button', { name: '私密' }).click()
-  await expect(visitor.getByText('作者加锁内容,不允许查看!')).toBeVisible()
+  await expect(toasts(visitor)).toHaveText(['作者加锁内容,不允许查看!'])
 
   await visitor.getByRole('button', { name: '关注', exact: true }).dblclick({ delay: 80 })
   await expect(visitor.getByRole('button', { name: '已关注' })).toBeVisible()
@@ -65,7 +65,7 @@ test('markup of other people shows as the characters that they typed', async ({ 
     throw new Error(`It ran: ${dialog.message()}`)
   })
   await phone.page().route('**/api/ucenter/viewother*', async (route) => {
-    const response = await route.fetch()
+    const response = await fetchAnswer(route)
     const answer = await response.json()
     Object.assign(answer.data.user_info, { nickname: typed, bio: typed })
     const [post] = answer.data.works[0].release.data

@@ -11,10 +11,11 @@ export { expect }
  */
 export type Phone = Locator
 
-/** What comes or goes is not there for the user: a tap would miss it. */
-const moving = '[class*="-enter-active"], [class*="-leave-active"]'
-/** Covered pages are out of reach, and for a moment after each change of pages all of them are. */
-const seen = `#app:not(:has(> .settling)) > :not([inert], ${moving}), body > :not(#app, ${moving})`
+const leaving = '[class*="-leave-active"]'
+/** Covered and leaving pages are out of reach. */
+const seen = `#app > :not([inert], ${leaving}), body > :not(#app, ${leaving})`
+/** Pages, popups and questions on their way: a tap would miss them, or what they cover. */
+const moving = `:is([data-page], .van-popup, .van-overlay, .shade):is([class*="-enter-active"], ${leaving}), .settling`
 
 interface Fixtures {
   server: Server
@@ -39,6 +40,8 @@ export const test = base.extend<Fixtures>({
     await context.addInitScript(keepToasts)
     await use(async (name, account) => {
       const page = await context.newPage()
+      // Whatever a test does or expects waits until all stands still, as a user does.
+      await page.addLocatorHandler(page.locator(moving).first(), async () => {})
       collectErrors(page, name, server, errors)
       if (account) await signIn(page, name, server, account)
       await page.goto(`${server.address}/?phone=${name}`)
@@ -47,6 +50,8 @@ export const test = base.extend<Fixtures>({
       ).toBeVisible()
       return page.locator(seen)
     })
+    // Calls that are still under way fail when the server ends.
+    for (const page of context.pages()) await page.unrouteAll({ behavior: 'ignoreErrors' })
     expect(errors, 'errors in the browser').toEqual([])
   },
 
@@ -79,14 +84,16 @@ function keepToasts() {
   const list = document.createElement('ol')
   list.id = 'toasts'
   list.hidden = true
-  let shown = ''
+  // The next toast can come with the same text while the last one still fades.
+  const shown = new WeakMap<Element, string>()
   new MutationObserver(() => {
-    const text = document.querySelector('[role=alert]')?.textContent?.trim() ?? ''
-    if (text === shown) return
-    shown = text
-    if (!text) return
-    list.append(Object.assign(document.createElement('li'), { textContent: text }))
-    document.documentElement.append(list)
+    for (const toast of document.querySelectorAll('[role=alert]')) {
+      const text = toast.textContent.trim()
+      if (!text || shown.get(toast) === text) continue
+      shown.set(toast, text)
+      list.append(Object.assign(document.createElement('li'), { textContent: text }))
+      document.documentElement.append(list)
+    }
   }).observe(document, { subtree: true, childList: true, characterData: true })
 }
 
@@ -102,10 +109,13 @@ export async function holdBack(phone: Phone, path: keyof AppCalls | keyof ShopCa
   return letThrough
 }
 
+/** Lets a request reach the server, and its answer only the test; once more if a line was just closing. */
+export const fetchAnswer = (route: Route) => route.fetch({ maxRetries: 3 })
+
 /** Lets the next call of a path, or the next few, reach the server, whose answer never comes. */
 export async function loseAnswer(phone: Phone, path: keyof AppCalls | keyof ShopCalls, times = 1) {
   const lose = async (route: Route) => {
-    await route.fetch()
+    await fetchAnswer(route)
     await route.abort('internetdisconnected')
   }
   await phone.page().route(`**/api/${path}*`, lose, { times })
@@ -132,9 +142,7 @@ export const permissions = [
 
 /** Taps buttons one after the other, such as the keys of a keypad: `press(phone, '1', '0', '确认')`. */
 export async function press(place: Locator, ...names: string[]) {
-  // A popup that closes may have a button of the same name as the one that opens.
-  const still = place.page().locator(`:not(:is(${moving}) *)`)
-  for (const name of names) await place.getByRole('button', { name, exact: true }).and(still).click()
+  for (const name of names) await place.getByRole('button', { name, exact: true }).click()
 }
 
 /** Taps what opens the phone's album, and chooses there: `chooseFiles(button, 'server/assets/pictures/my-cat.jpg')`. */

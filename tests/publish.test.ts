@@ -85,6 +85,7 @@ test('a chosen topic is there once, and the user goes on writing behind it', asy
   const editor = await openEditor(phone)
   const topic = phone.getByRole('button', { name: `#${title}`, exact: true })
   await topic.click()
+  await expect(editor).toBeFocused()
   await phone.page().keyboard.type('一起去')
   await expect(editor).toHaveText(`#${title}# 一起去`)
   await topic.click()

@@ -9,6 +9,7 @@ test('a new group stands in the list, and whoever accepts an invitation is seen 
 }) => {
   const host = await server.signIn('linxiaoxi')
   const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'chenmo')]
+  await hers.page().clock.install()
   await hers.getByRole('button', { name: '消息' }).click()
   await button(hers, '创建群聊').click()
   const name = hers.getByRole('textbox', { name: '群名称' })
@@ -25,10 +26,8 @@ test('a new group stands in the list, and whoever accepts an invitation is seen 
   await button(hers, '所属地区').click()
   await button(hers, '确认').click()
   await hers.getByRole('textbox', { name: '群描述' }).fill('每周三晚上打球')
-  await expect(async () => {
-    await apply.click()
-    await expect(toasts(hers).last()).not.toHaveText('3s内只能点击一次!', { timeout: 500 })
-  }).toPass()
+  await hers.page().clock.fastForward(3000)
+  await apply.click()
   await expect(toasts(hers)).toContainText(['群聊创建成功'])
 
   await openGroup(hers, '羽毛球')

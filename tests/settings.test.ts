@@ -8,10 +8,10 @@ test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
 
   const changedAt = Date.now()
   await posts.click()
-  await expect(phone.getByText('设置成功')).toBeVisible()
-  await expect(posts).toBeChecked()
   await expect(posts).toBeDisabled()
   await expect(phone.getByRole('switch', { name: '隐藏我的关注信息' })).toBeEnabled()
+  await expect(toasts(phone)).toHaveText(['设置成功'])
+  await expect(posts).toBeChecked()
   await expect(posts).toBeEnabled()
   expect(Date.now() - changedAt).toBeGreaterThanOrEqual(3000)
 
@@ -40,7 +40,7 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   await number.fill('110101199003071234')
 
   await phone.getByRole('button', { name: '提交审核' }).click()
-  await expect(phone.getByText('请阅读并同意隐私政策!')).toBeVisible()
+  await expect(toasts(phone)).toContainText(['请阅读并同意隐私政策!'])
   await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '提交审核' }).click()
   await expect(phone.getByRole('button', { name: '等待审核' })).toBeVisible()

@@ -16,7 +16,7 @@ async function signInBySms(phone: Phone, mobile: string, readCode: (mobile: stri
   await phone.getByRole('checkbox', { name: '我已阅读并同意' }).click()
   await phone.getByPlaceholder('手机号').fill(mobile)
   await phone.getByText('点击获取').click()
-  await expect(phone.getByText('60 s')).toBeVisible()
+  await expect(toasts(phone).last()).toHaveText('验证码已发送')
   await phone.getByPlaceholder('验证码').fill(await readCode(mobile))
   await phone.getByRole('button', { name: '登录', exact: true }).click()
 }

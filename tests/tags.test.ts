@@ -84,7 +84,6 @@ test('chosen interests and a school show on the page that they are opened from',
   await expect(button('赶海')).toHaveAttribute('aria-pressed', 'true')
   await button('返回').click()
 
-  // The list of schools, which also has this word, may still be leaving.
   const school = phone.getByRole('button', { name: /^学校/ })
   await school.click()
   const index = phone.locator('.van-index-bar__sidebar')

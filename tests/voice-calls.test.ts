@@ -30,6 +30,13 @@ async function answer(phone: Phone) {
   await phone.getByRole('button', { name: '接听', exact: true }).click()
 }
 
+/** Lets the two talk until it counts: the server looks once a second whether they hear each other. */
+async function talk(phone: Phone) {
+  const talked = async () => Number(/:(\d+)/.exec((await panel(phone).textContent()) ?? '')?.[1])
+  const before = await talked()
+  await expect.poll(talked).toBeGreaterThan(before + 1)
+}
+
 it('two hear each other, go on writing, and pay for each second', async ({
   pair: { hers, his },
   caller,
@@ -46,11 +53,13 @@ it('two hear each other, go on writing, and pay for each second', async ({
     await expect.poll(() => heard(phone)).toBeGreaterThan(1e-4)
   }
   await hers.page().bringToFront()
+  await talk(hers)
 
   await hers.getByRole('button', { name: '缩小' }).click()
   await write(hers, '听得很清楚')
   await expect(letters(his).last()).toContainText('听得很清楚')
   await server.desk('clock', { forward: 60 })
+  await talk(his)
   await hers.getByRole('button', { name: '挂断' }).click()
   for (const phone of [hers, his]) {
     await expect(panel(phone)).toBeHidden()
@@ -144,10 +153,7 @@ it('a call ends for both when one of them is gone', async ({ pair: { hers, his }
   await call(hers)
   await answer(his)
   await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
-  // The server looks once a second whether they hear each other, and charges nothing before.
-  const talked = async () => Number(/:(\d+)/.exec((await panel(his).textContent()) ?? '')?.[1])
-  const before = await talked()
-  await expect.poll(talked).toBeGreaterThan(before + 1)
+  await talk(his)
   await hers.page().close()
   await expect(panel(his)).toBeHidden({ timeout: 30_000 })
   await expect(his.getByText(/^通话时长/)).toHaveCount(1)

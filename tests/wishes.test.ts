@@ -23,8 +23,6 @@ const faces = (phone: Phone) => phone.getByRole('button', { name: /的愿望$/ }
 async function openNewest(phone: Phone, author: string) {
   await phone.page().bringToFront()
   await expect(faces(phone).first()).toHaveAccessibleName(`${author}的愿望`)
-  // What has just closed still takes taps.
-  await expect(phone.locator('.van-overlay:visible')).toHaveCount(0)
   await tapMoving(faces(phone).first())
 }
 

@@ -1,9 +1,17 @@
+import { startOfDay } from '../server/clock'
 import { encipher } from '../server/rules/account/passwords'
 import { letters, openChat, textTo, write } from './chats'
 import { expect, openPage, press, test, toasts, type Phone } from './phones'
 import { publish } from './posts'
+import type { Server } from './server'
 
-const setClock = (phone: Phone, time: string) => phone.page().clock.setSystemTime(`2027-01-02T${time}+08:00`)
+/** Lets time pass until an hour of the day, for the server and for a phone. */
+async function passUntil(hour: number, phone: Phone, server: Server) {
+  const now = await server.desk('clock', { forward: 0 })
+  const forward = (startOfDay(now) + hour * 3600 + 86_400 - now) % 86_400
+  await phone.page().clock.setSystemTime((now + forward) * 1000)
+  await server.desk('clock', { forward })
+}
 
 /** Taps a button that answers with a toast. */
 async function tap(phone: Phone, button: string, told: string) {
@@ -16,9 +24,10 @@ const boxes = (phone: Phone, label: string) => phone.getByLabel(label, { exact: 
 
 test('youth mode keeps its user on their own page until somebody knows the password', async ({
   openPhone,
+  server,
 }) => {
   const phone = await openPhone('A', 'linxiaoxi')
-  await setClock(phone, '10:00')
+  await passUntil(10, phone, server)
   for (const page of ['service/homepage', 'user/user']) await openPage(phone, `/pages/${page}`)
   await press(phone, '用户设置', '青少年模式', '开启青少年模式')
   await tap(phone, '确定', '请输入密码')
@@ -53,7 +62,7 @@ test('neither a notice nor a link leads out of youth mode', async ({ openPhone, 
     '<a href="/pages/publish/topic?id=1">#今晚的天空#</a> <a href="https://a.example">a.example</a>',
   )
   const phone = await openPhone('A', 'linxiaoxi')
-  await setClock(phone, '10:00')
+  await passUntil(10, phone, server)
   await mei.call('zuser/setyoung', { value: encipher('1234') })
   // Somebody has switched it on elsewhere.
   await phone.page().reload()
@@ -81,7 +90,7 @@ test('neither a notice nor a link leads out of youth mode', async ({ openPhone, 
 
 test('who has forgotten the password gets a new one from customer service', async ({ openPhone, server }) => {
   const phone = await openPhone('A', 'linxiaoxi')
-  await setClock(phone, '10:00')
+  await passUntil(10, phone, server)
   await press(phone, '用户设置', '青少年模式', '开启青少年模式')
   for (const label of ['设置密码', '确认密码']) await boxes(phone, label).fill('1234')
   await press(phone, '确定', '关闭青少年模式', '忘记密码？联系在线客服')
@@ -112,7 +121,7 @@ test('strangers and minors do not talk to one another, and at night minors are s
 }) => {
   const [hers, his] = [await openPhone('A', 'linxiaoxi'), await openPhone('B', 'azhou')]
   await hers.page().bringToFront()
-  await setClock(hers, '21:59')
+  await passUntil(20, hers, server)
   await press(hers, '用户设置', '青少年模式', '开启青少年模式')
   for (const label of ['设置密码', '确认密码']) await boxes(hers, label).fill('1234')
   await press(hers, '确定', '进入青少年模式', '广场')
@@ -127,7 +136,7 @@ test('strangers and minors do not talk to one another, and at night minors are s
   await expect(toasts(his).last()).toHaveText('对方已设置未成年保护,不允许发送内容!')
 
   await hers.page().bringToFront()
-  await setClock(hers, '22:00')
+  await passUntil(22, hers, server)
   await hers.page().reload()
   await expect(toasts(hers)).toHaveText(['青少年保护规定,22:00-6:00不允许登录!'])
   await expect(hers.page().locator('[data-page="pages/login/login"]')).toBeVisible()
