@@ -18,6 +18,7 @@ import { admitToAudio } from './sockets/audio'
 import { chatSocket } from './sockets/chatSocket'
 import { acceptLines } from './sockets/lines'
 import { admitToPush } from './sockets/push'
+import { missTalkers } from './rules/voiceCalls/calling'
 import { roomSocket } from './sockets/roomSocket'
 import { keepUp } from './upkeep'
 import { createWebServer } from './webServer'
@@ -27,6 +28,7 @@ process.once('exit', () => attempt(() => gather(db)))
 // A terminal tells both this process and the one that has started it, which passes it on.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit())
 // Before anybody is back.
+transact(db, missTalkers)
 keepUp(db)
 transact(db, missSitters)
 setInterval(() => keepUp(db), 1000)

@@ -1,6 +1,7 @@
 import type { UserInfo } from '#contract/user'
 import { mask, question, toast, withMask } from '@/kit/messages'
 import { definePages, pages } from '@/kit/pages'
+import { NoAnswer } from '@/kit/request'
 import { readStored, writeStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dataOrTell, endFailure } from './failures'
@@ -67,6 +68,14 @@ test('a lapsed session ends once, however many calls find out, and again after t
     expect([pages.length, mask.value]).toEqual([1, undefined])
     expect([hasLogin.value, readStored('userInfo')]).toEqual([false, undefined])
   }
+})
+
+test('what a proxy says for a server that restarts counts as no answer', async () => {
+  for (const status of [502, 503, 504]) {
+    answer(status, '<html>Bad Gateway</html>')
+    await expect(review()).rejects.toBeInstanceOf(NoAnswer)
+  }
+  expect(question.value).toBeUndefined()
 })
 
 test('a late answer for an ended session leaves the next one alone', async () => {

@@ -63,36 +63,39 @@ export async function upload(
   for (const [name, value] of Object.entries(data)) form.set(name, value)
   form.set('file', file, file instanceof File ? file.name : 'file')
 
-  return new Promise<Reply>((resolve, reject) => {
-    // `fetch` can't tell how far an upload is.
-    const request = new XMLHttpRequest()
-    const begun = Date.now()
-    request.open('POST', url)
-    for (const [name, value] of Object.entries(header)) request.setRequestHeader(name, value)
-    request.timeout = timeout
-    request.upload.onprogress = ({ loaded, total }) => {
-      request.timeout = Date.now() - begun + timeout
-      progress?.(loaded / total)
-    }
-    request.onload = () => {
-      const date = request.getResponseHeader('date')
-      resolve({ statusCode: request.status, data: parse(request.responseText), date })
-    }
+  // `fetch` can't tell how far an upload is.
+  const request = new XMLHttpRequest()
+  const begun = Date.now()
+  request.open('POST', url)
+  for (const [name, value] of Object.entries(header)) request.setRequestHeader(name, value)
+  request.timeout = timeout
+  request.upload.onprogress = ({ loaded, total }) => {
+    request.timeout = Date.now() - begun + timeout
+    progress?.(loaded / total)
+  }
+  await new Promise((resolve, reject) => {
+    request.onload = resolve
     request.onerror = request.ontimeout = () => reject(new NoAnswer())
     request.send(form)
   })
+  return readReply(request.status, request.responseText, request.getResponseHeader('date'))
 }
 
 async function send(url: string, init: RequestInit): Promise<Reply> {
   if (!device.network) throw new NoAnswer()
   try {
     const response = await fetch(url, { ...init, signal: AbortSignal.timeout(timeout) })
-    const date = response.headers.get('date')
-    return { statusCode: response.status, data: parse(await response.text()), date }
+    return readReply(response.status, await response.text(), response.headers.get('date'))
   } catch {
     // Whatever kept the answer away, callers can only tell that there is none.
     throw new NoAnswer()
   }
+}
+
+function readReply(statusCode: number, text: string, date: string | null): Reply {
+  // A proxy speaks for a server that restarts or is out of reach.
+  if (statusCode >= 502 && statusCode <= 504) throw new NoAnswer()
+  return { statusCode, data: parse(text), date }
 }
 
 function parse(text: string): unknown {

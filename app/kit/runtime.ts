@@ -6,12 +6,19 @@ import { showToast } from './messages'
 
 let running = true
 
+/** A phone in a frame shares its history with what lies beside it. */
+const hasOwnHistory = self === top
+/** The back key may be pressed again while the phone is busy. */
+const IN_WAIT = hasOwnHistory ? 3 : 1
+
 /** Ends the app with all its pages; the phone shows its home screen. */
 export function quitApp() {
   running = false
   device.app_open = false
   opening.value = ''
   pages.splice(0)
+  // Whoever leaves on purpose needn't press the key for each entry that lies in wait.
+  if (hasOwnHistory) history.go(1 - history.state)
 }
 
 /** A browser tab turns with the phone; only an installed app may keep it from doing so. */
@@ -44,8 +51,12 @@ async function open(address: string) {
   )
 }
 
-/** The browser's back button is the phone's back key: the latest entry of the history lies in wait for it. */
-export const awaitBackKey = () => history.pushState(null, '')
+/** The browser's back button is the phone's back key: numbered entries of the history lie in wait for it. */
+export function awaitBackKey() {
+  let last = Number(history.state)
+  do history.pushState(++last, '')
+  while (last < IN_WAIT)
+}
 
 export function listenToPhone() {
   device.app_open = true

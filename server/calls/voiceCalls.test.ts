@@ -6,8 +6,10 @@ import type { ChatFrame } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
 import { CallState } from '#contract/voiceCalls'
 import type { Phone } from '../audio/hub'
+import { moveClock } from '../clock'
 import { transact } from '../database'
 import { book } from '../rules/money/ledger'
+import { missTalkers } from '../rules/voiceCalls/calling'
 import { admitToAudio } from '../sockets/audio'
 import { chatSocket } from '../sockets/chatSocket'
 import { acceptLines } from '../sockets/lines'
@@ -237,6 +239,25 @@ it('takes nothing for the time in which the server was stopped', async () => {
   world.wait(60)
   expect(await hers.balance()).toBe(9.9)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
+})
+
+it('goes on after a restart, however long it took, when both come back in time', async () => {
+  const { world, hers, his, heard, talk } = await pair()
+  const call = await talk()
+  world.wait(6)
+  for (const line of [call.hers, call.his]) line.terminate()
+  await vi.waitFor(() => expect(heard.size).toBe(0))
+  moveClock(60)
+  transact(world.db, missTalkers)
+  for (let second = 0; second < 5; second++) world.wait(1)
+
+  await Promise.all([hers.enter('initiate', call.room_num), his.enter('accept', call.room_num)])
+  await vi.waitFor(() => expect(heard.size).toBe(2))
+  world.wait(0)
+  world.wait(6)
+  const { data } = await hers.call('voice/hangup', { voice_chat_id: call.id })
+  expect(await hers.balance()).toBe(9.8)
+  expect(data!.end_time - data!.start_time).toBe(12)
 })
 
 it('closes an invitation that nobody answers, once', async () => {

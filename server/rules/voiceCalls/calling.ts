@@ -165,7 +165,7 @@ function watchTalk(work: Work, call: Call) {
   const { caller_id, callee_id, start_time } = call
   const hearers = hearersOf(db, roomOf(call))
   if (hearers.has(caller_id) && hearers.has(callee_id)) {
-    if (call.alone_since !== null) goOn(work, call, now - call.alone_since)
+    if (call.alone_since !== null) passOver(work, call, call.alone_since)
     else if (now >= paidUntil(db, call)) tellEnd(work, endTalk(work, call))
     return
   }
@@ -184,10 +184,19 @@ export function missTalker({ db }: Work, user: User, room: string, since: number
   changeCall(db, call, { alone_since })
 }
 
-/** The two hear each other, after a pause that is no part of their talk. */
-function goOn(work: Work, call: Call, pause: number) {
+/** Takes a pause that has lasted until now out of a talk. */
+function passOver(work: Work, call: Call, since: number, alone_since: number | null = null) {
+  const pause = work.now - since
   pauseMeter(work, { id: call.caller_id }, pause)
-  changeCall(work.db, call, { start_time: call.start_time + pause, alone_since: null })
+  changeCall(work.db, call, { start_time: call.start_time + pause, alone_since })
+}
+
+/** After a restart all who were talking may still come back, however long the server was away. */
+export function missTalkers(work: Work) {
+  const { db, now } = work
+  const unsettled = and(eq(calls.settled, false), eq(calls.type, talking))
+  for (const call of db.select().from(calls).where(unsettled).all())
+    passOver(work, call, call.alone_since ?? Math.max(heardUntil(db), call.start_time), now)
 }
 
 /** Goes on with calls for which no phone does. */
