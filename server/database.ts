@@ -16,6 +16,8 @@ const shipped = readMigrationFiles({
   migrationsFolder: fileURLToPath(new URL('tables/migrations', import.meta.url)),
 })
 
+const NEWER = 'a newer version of the server has made it'
+
 /** Out of reach it would be closed. */
 let lock: Sqlite.Database
 
@@ -48,8 +50,7 @@ export function openDatabase(file = ':memory:', migrations = shipped): Database 
   const session = new BetterSQLiteSession(client, dialect, undefined)
   dialect.migrate(migrations, session)
   const done = client.prepare('SELECT max(created_at) AS latest FROM __drizzle_migrations').get()
-  if ((done as { latest: number }).latest > migrations.at(-1)!.folderMillis)
-    throw new Error('its tables are newer than this server')
+  if ((done as { latest: number }).latest > migrations.at(-1)!.folderMillis) throw new Error(NEWER)
   client.exec(triggers)
   // Not earlier: a migration may make a table anew, and dropping the old one would delete all that refers to it.
   client.exec('PRAGMA foreign_keys = ON')
@@ -92,6 +93,7 @@ export function whyUnusable(error: unknown) {
   const anew = 'Move its folder away to start afresh, or set DATA_FOLDER to another one.'
   if (code.startsWith('SQLITE_BUSY')) return 'another program is writing to it. Close that one first.'
   if (/^SQLITE_(NOTADB|CORRUPT)/.test(code)) return `the file is damaged. ${anew}`
+  if (message === NEWER) return `${NEWER}. Start that version, or set DATA_FOLDER to another folder.`
   if (!code || code === 'SQLITE_ERROR')
     return `another version of the server has made it (${message}). ${anew}`
   return message

@@ -1,4 +1,4 @@
-import type { RequestListener, Server as HttpServer } from 'node:http'
+import type { RequestListener } from 'node:http'
 import { createServer as createNetServer, type Server as NetServer } from 'node:net'
 import { join } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
@@ -12,16 +12,29 @@ import { readFact } from './facts'
 import { attempt, logRequest } from './log'
 import { builtPages, changingPages } from './pages'
 import { missSitters } from './rules/room/roomPeople'
+import { missTalkers } from './rules/voiceCalls/calling'
 import { seed } from './seed/seed'
 import { settings } from './settings'
 import { admitToAudio } from './sockets/audio'
 import { chatSocket } from './sockets/chatSocket'
 import { acceptLines } from './sockets/lines'
 import { admitToPush } from './sockets/push'
-import { missTalkers } from './rules/voiceCalls/calling'
 import { roomSocket } from './sockets/roomSocket'
 import { keepUp } from './upkeep'
 import { createWebServer } from './webServer'
+
+const { host, port, chatPort, roomPort, audioServer, audioSecret, audioAddress, audioPort } = settings
+
+lockData()
+// An older version may still be running. Its ports tell before its database changes under it.
+for (const [used, setting] of [
+  [port, 'PORT'],
+  [chatPort, 'CHAT_PORT'],
+  [roomPort, 'ROOM_PORT'],
+] as const) {
+  const turnAway = createNetServer((socket) => socket.destroy())
+  for (const probe of await listen(turnAway, used, setting)) probe.close()
+}
 
 const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
 process.once('exit', () => attempt(() => gather(db)))
@@ -42,7 +55,6 @@ if (process.argv.includes('--dev')) {
   server.on('request', answerWith(builtPages()))
 }
 
-const { host, port, chatPort, roomPort, audioServer, audioSecret, audioAddress, audioPort } = settings
 const hub = audioServer
   ? createJanus(audioServer, audioSecret)
   : // Not every browser speaks to this machine by its loopback. Whoever has no ticket gets no answer anywhere.
@@ -53,12 +65,18 @@ await listen(chatSocket(db), chatPort, 'CHAT_PORT')
 await listen(roomSocket(db), roomPort, 'ROOM_PORT')
 console.log(`Wenlo交友 is ready: ${settings.certificate ? 'https' : 'http'}://localhost:${port}/desk/`)
 
+function lockData() {
+  const { dataFolder } = settings
+  try {
+    if (lockFolder(dataFolder)) return
+  } catch (error) {
+    giveUp(`${dataFolder} can't be used: ${whyUnusable(error)}`)
+  }
+  giveUp(`Wenlo交友 is running already, on ${dataFolder}. A second one needs another DATA_FOLDER and PORT.`)
+}
+
 function openWorld(file: string) {
   try {
-    if (!lockFolder(settings.dataFolder))
-      giveUp(
-        `Wenlo交友 is running already, on ${settings.dataFolder}. A second one needs another DATA_FOLDER and PORT.`,
-      )
     const db = openDatabase(file)
     seed(db)
     moveClock(readFact(db, 'clock_ahead', 0))
@@ -81,14 +99,17 @@ function giveUp(message: string): never {
   process.exit(1)
 }
 
-async function listen(server: HttpServer, port: number, setting: string) {
+/** Answers the servers that listen: one for each address of this machine. */
+async function listen(server: NetServer, port: number, setting: string) {
   if (!(port > 0 && port < 65_536 && Number.isInteger(port)))
     giveUp(`${setting} must be a number from 1 to 65535, not ${port}.`)
-  if (settings.host !== 'localhost') return open(server, settings.host)
-  await open(server, '127.0.0.1')
+  const isLocal = settings.host === 'localhost'
+  await open(server, isLocal ? '127.0.0.1' : settings.host)
+  if (!isLocal) return [server]
   // Browsers know this machine by two addresses, and a server listens at one.
   const other = createNetServer((socket) => server.emit('connection', socket))
   await open(other, '::1')
+  return [server, other]
 
   function open(server: NetServer, host: string) {
     return new Promise<void>((resolve) => {
