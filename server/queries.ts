@@ -57,7 +57,8 @@ export interface Query<Row> extends SQLWrapper {
   $dynamic(): unknown
 }
 
-const readRows = <Row>(query: Query<Row>, { page, pagesize }: Paging, most = pagesize) =>
+/** The rows of a page, however far down the list. */
+export const readRows = <Row>(query: Query<Row>, { page, pagesize }: Paging, most = pagesize) =>
   (query.$dynamic() as SQLiteSelect)
     .limit(most)
     .offset((page - 1) * pagesize)
@@ -90,11 +91,15 @@ export function pageOf<Row>(db: Database, query: Query<Row>, paging: Paging): Pa
 
 /**
  * The same for a list that nothing counts, since that takes longer with each new row. While more rows follow, `total` is
- * one more than what came so far.
+ * one more than what came so far. With `readRows` it goes on to its end.
  */
-export function uncountedPage<Row>(query: Query<Row>, paging: Paging): PagedData<Row> {
+export function uncountedPage<Row>(
+  query: Query<Row>,
+  paging: Paging,
+  read = rowsOfPage<Row>,
+): PagedData<Row> {
   const { page, pagesize } = paging
-  const found = rowsOfPage(query, paging, pagesize + 1)
+  const found = read(query, paging, pagesize + 1)
   const data = found.slice(0, pagesize)
   const more = found.length - data.length
   return {

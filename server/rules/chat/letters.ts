@@ -1,4 +1,4 @@
-import { and, count, desc, eq, getTableColumns, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterPacket } from '#contract/letter'
@@ -7,7 +7,7 @@ import { CallState } from '#contract/voiceCalls'
 import type { Database, Work } from '../../database'
 import { addressOf, jsonOf } from '../../media/addresses'
 import { nodesOf } from '../../media/typedText'
-import { pageOf, type Paging, prepared } from '../../queries'
+import { type Paging, prepared, readRows, uncountedPage } from '../../queries'
 import type { Context } from '../../serve'
 import { calls } from '../../tables/voiceCalls'
 import { type Member, members } from '../../tables/conversations'
@@ -184,7 +184,7 @@ const shownTo = (user_id: number) => or(ne(letters.state, REFUSED), eq(letters.i
 export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {
   const { session_code, user_id, emptied_up_to } = member
   const visible = and(eq(letters.session_code, session_code), gt(letters.id, emptied_up_to), shownTo(user_id))
-  const page = pageOf(db, lettersWithPeople(db).where(visible).orderBy(desc(letters.id)), paging)
+  const page = uncountedPage(lettersWithPeople(db).where(visible).orderBy(desc(letters.id)), paging, readRows)
   return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }
 }
 
@@ -231,22 +231,25 @@ export const unseenGifts = (db: Database, { session_code, user_id, read_up_to }:
     )
     .all()
 
-/** How many letters a user has not read, in one conversation or in all. */
+/** More than this reads "99+" everywhere. */
+const COUNTED = 100
+
+/** How many letters a user has not read, in one conversation or in all. Nobody waits for it to count a busy group. */
 export function countUnread(db: Database, user: User, session_code?: number) {
-  return db
-    .select({ total: count() })
+  const lastSeen = sql`max(${members.read_up_to}, ${members.emptied_up_to}, ${members.removed_up_to})`
+  const unread = db
+    .select({ id: letters.id })
     .from(members)
     .innerJoin(letters, eq(letters.session_code, members.session_code))
     .where(
       and(
         eq(members.user_id, user.id),
         session_code ? eq(members.session_code, session_code) : undefined,
-        gt(letters.id, members.read_up_to),
-        gt(letters.id, members.emptied_up_to),
-        gt(letters.id, members.removed_up_to),
+        gt(letters.id, lastSeen),
         ne(letters.initiate_id, user.id),
         ne(letters.state, REFUSED),
       ),
     )
-    .get()!.total
+    .limit(COUNTED)
+  return unread.all().length
 }
