@@ -6,6 +6,7 @@ import './common/icons.css'
 import './common/theme.css'
 import { youngGuard } from './common/youngGuard'
 import { definePages, relaunch } from './kit/pages'
+import { standInForPictures } from './kit/pictures'
 import { listenToPhone } from './kit/runtime'
 import firstPage from './pages/login/login.vue'
 import PhoneOnComputer from './PhoneOnComputer.vue'
@@ -28,14 +29,7 @@ window.addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
   endFailure(event.reason)
 })
-// A picture that cannot be loaded gives way to a quiet one. Such events don't bubble, hence the capture.
-window.addEventListener(
-  'error',
-  ({ target }) => {
-    if (target instanceof HTMLImageElement && !target.src.endsWith(brokenPicture)) target.src = brokenPicture
-  },
-  true,
-)
+standInForPictures(brokenPicture)
 // The second tap of a double tap must not close what the first one is opening.
 window.addEventListener(
   'click',

@@ -1,6 +1,5 @@
 import { choosePlace } from '@/kit/map/choosePlace'
 import type { PickedPlace } from '@/kit/map/projection'
-import { showToast } from '@/kit/messages'
 import type { Ref } from 'vue'
 import { showAuthTipModal } from './authorizeUtils'
 import { $http } from './http'
@@ -60,7 +59,7 @@ export function formatLocation({ address, name }: Pick<PickedPlace, 'address' | 
 /** Lets the user pick a place on the map, once they know what for. */
 export async function pickPlace() {
   if (!(await showAuthTipModal('android.permission.ACCESS_FINE_LOCATION'))) return
-  return choosePlace().catch(() => void showToast('获取坐标异常!'))
+  return choosePlace()
 }
 
 /** Lets the user of a page pick a place: `goMap('chat')` fills what the page has given for "chat". */

@@ -14,8 +14,8 @@ import {
   type InjectionKey,
 } from 'vue'
 import { inFront } from './background'
-import { ask, takeBackKey } from './messages'
-import { isOutdated } from './update'
+import { takeBackKey } from './messages'
+import { tellMissing } from './update'
 
 // The page stack. Opening a page makes a new instance; covered pages stay alive, hidden.
 // A page's setup is its load hook and finds the query in `pageQuery()`; Vue's `onUnmounted` is its unload
@@ -146,9 +146,7 @@ async function makePage(address: string, options: OpenOptions) {
   const overtaken = opening.value !== address
   if (!loaded) {
     if (!overtaken) opening.value = ''
-    if (!(await isOutdated())) throw new Error('页面加载失败，请检查网络后重试')
-    const content = 'Wenlo交友已更新，重新打开后即可继续使用。'
-    if (await ask({ title: '有新版本', content, confirm: '重新打开', cancel: '稍后' })) location.reload()
+    await tellMissing('页面加载失败，请检查网络后重试')
     throw new Error('')
   }
 

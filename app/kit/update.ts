@@ -1,4 +1,5 @@
 import { device } from './device'
+import { ask, showToast } from './messages'
 import { timeout } from './request'
 
 /** Compares versions field by field: 1.4.10 is newer than 1.4.9 and older than 1.5. */
@@ -12,10 +13,17 @@ export function isNewer(version: string, than: string) {
 }
 
 /** Whether the server has a newer build than the one that runs here, whose files may be gone. */
-export async function isOutdated() {
+async function isOutdated() {
   const entry = document.querySelector('script[type=module]')?.getAttribute('src')
   const response = await fetch('/', { cache: 'no-store' }).catch(() => undefined)
   return Boolean(entry && response?.ok && !(await response.text()).includes(entry))
+}
+
+/** Tells why a part of the app can't be fetched: by `text`, or by the offer to go on with the newer build. */
+export async function tellMissing(text: string) {
+  if (!(await isOutdated())) return showToast(text)
+  const content = 'Wenlo交友已更新，重新打开后即可继续使用。'
+  if (await ask({ title: '有新版本', content, confirm: '重新打开', cancel: '稍后' })) location.reload()
 }
 
 /** Fetches a package; nothing when it can't be had. */

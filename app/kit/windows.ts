@@ -1,5 +1,6 @@
 import { markRaw, shallowRef, type Component } from 'vue'
 import { settle, topPage } from './pages'
+import { tellMissing } from './update'
 
 /** The open window of the phone itself, such as its map or its scanner. It lies over all pages. */
 export const phoneWindow = shallowRef<{
@@ -9,11 +10,16 @@ export const phoneWindow = shallowRef<{
 }>()
 
 /**
- * Opens a window of the phone and resolves with what it closes with: nothing when the user leaves it.
- * Rejects when it can't be fetched.
+ * Opens a window of the phone and resolves with what it closes with: nothing when the user leaves it, or has read that it
+ * can't be fetched: `failure`, or that the app is outdated.
  */
-export async function openWindow<Result>(load: () => Promise<{ default: Component }>, props?: object) {
-  const { default: component } = await load()
+export async function openWindow<Result>(
+  load: () => Promise<{ default: Component }>,
+  props?: object,
+  failure = '打开失败，请检查网络后重试',
+) {
+  const loaded = await load().catch(() => tellMissing(failure))
+  if (!loaded) return
   // The second tap of a double tap.
   phoneWindow.value?.close()
   const keys = topPage()?.backKey ?? []
@@ -29,7 +35,7 @@ export async function openWindow<Result>(load: () => Promise<{ default: Componen
       return true
     }
     keys.push(back)
-    phoneWindow.value = { component: markRaw(component), props, close }
+    phoneWindow.value = { component: markRaw(loaded.default), props, close }
     settle()
   })
 }

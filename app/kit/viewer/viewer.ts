@@ -1,12 +1,9 @@
-import { showToast } from '../messages'
 import { openWindow } from '../windows'
-
-const tell = () => showToast('打开失败，请检查网络后重试')
 
 /** Shows pictures over the whole screen, beginning with the one at `start`. */
 export const viewPictures = (pictures: string[], start = 0) =>
-  openWindow(() => import('./PictureViewer.vue'), { pictures, start }).catch(tell)
+  openWindow(() => import('./PictureViewer.vue'), { pictures, start })
 
 /** Plays a video over the whole screen and closes at its end. */
 export const playVideo = (address: string, cover?: string) =>
-  openWindow(() => import('./VideoPlayer.vue'), { address, cover }).catch(tell)
+  openWindow(() => import('./VideoPlayer.vue'), { address, cover })

@@ -1,0 +1,38 @@
+import { request } from './request'
+
+/** In milliseconds, between two looks whether a picture can be had again. */
+const PAUSE = 3000
+
+/** Lets a quiet picture stand in for each one that can't be loaded, until the network is back. */
+export function standInForPictures(quiet: string) {
+  const isAway = ({ src }: HTMLImageElement) => src.endsWith(quiet)
+  /** What could not be shown though the server has answered. */
+  const spoilt = new WeakMap<HTMLImageElement, string>()
+
+  async function bringBack(picture: HTMLImageElement, address: string) {
+    let answered = false
+    while (!answered) {
+      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      if (!picture.isConnected || !isAway(picture)) return
+      answered = await request(address).then(
+        () => true,
+        () => false,
+      )
+    }
+    if (!isAway(picture)) return
+    spoilt.set(picture, address)
+    picture.src = address
+  }
+
+  // Such events don't bubble, hence the capture.
+  window.addEventListener(
+    'error',
+    ({ target: picture }) => {
+      if (!(picture instanceof HTMLImageElement) || isAway(picture)) return
+      const address = picture.src
+      picture.src = quiet
+      if (spoilt.get(picture) !== address) void bringBack(picture, address)
+    },
+    true,
+  )
+}
