@@ -1,5 +1,5 @@
 import { letters, test, textTo, write } from './chats'
-import { expect, holdBack, openPage, type Phone, setDevice } from './phones'
+import { expect, holdBack, openPage, type Phone, press, setDevice } from './phones'
 
 const row = (phone: Phone, nickname: string) =>
   phone.getByRole('main').getByRole('button', { name: nickname })
@@ -42,6 +42,7 @@ test('a conversation is read, pinned and removed from the list', async ({ openPh
   await expect(remove).toBeVisible()
   await phone.page().mouse.up()
   await remove.click()
+  await press(phone, '确定')
   await expect(baker).toBeHidden()
   await expect(waiting).toHaveText(/9/)
   await expect(singer).toBeVisible()

@@ -107,15 +107,17 @@ test('the photo on top is deleted, and the newest state is saved last', async ({
   await chooseFiles(phone.getByRole('button', { name: '上传' }), 'server/assets/pictures/my-cat.jpg')
   await expect(picture).not.toHaveAttribute('src', lake.image)
   const added = (await picture.getAttribute('src'))!
-  await press(phone, '删除')
+  await press(phone, '删除', '取消')
+  await expect(picture).toHaveAttribute('src', added)
+  await press(phone, '删除', '确定')
   await expect(picture).toHaveAttribute('src', lake.image)
-  await press(phone, '删除')
+  await press(phone, '删除', '确定')
   await expect(picture).toHaveAttribute('src', peaks.image)
   letThrough()
   await expect.poll(saved).toEqual([camp.image, peaks.image])
   expect(added).toContain('/oss/')
 
   // What was thrown off is in the set still.
-  await press(phone, '删除')
+  await press(phone, '删除', '确定')
   await expect(picture).toHaveAttribute('src', camp.image)
 })

@@ -1,5 +1,6 @@
 import type { Answer } from '#contract/call'
 import { type Comment, Commented, type Reply } from '#contract/comment'
+import { askToDelete } from '@/common/askToDelete'
 import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { orRefusal } from '@/common/failures'
@@ -8,7 +9,7 @@ import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import type { Written } from '@/features/compose/sending'
 import { textToNodes } from '@/features/compose/textNodes'
-import { ask, showToast, withMask } from '@/kit/messages'
+import { showToast, withMask } from '@/kit/messages'
 import { reactive, ref, shallowRef, watch } from 'vue'
 
 const usualHint = '有爱评论，说点好听的～'
@@ -121,7 +122,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
 
   /** Deletes an own comment, and `content` tells what goes with it. */
   async function deletepinlun({ id }: Reply, content = '') {
-    if (!(await ask({ title: '确定删除？', content }))) return
+    if (!(await askToDelete(content))) return
     await change(withMask('正在删除', () => direct('comment/del', 'post', { id })))
   }
 
