@@ -133,7 +133,7 @@ test('who is barred proves no other task', async ({ openPhone, taker, publish })
 
   const hers = await openPhone('A', mobile)
   await openProof(hers)
-  await press(hers, '禁止用户接单')
+  await press(hers, '禁止用户接单', '确定')
   await expect(toasts(hers)).toContainText(['已禁止该用户接单'])
   await expect(hers.getByText('第1号任务者')).toBeVisible()
 
