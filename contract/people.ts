@@ -3,13 +3,15 @@ import { call, type PagedData } from './call'
 import type { GameCard } from './gameCards'
 import { giftNumber } from './gift'
 import { degrees, listOf, nested, paging, purchaseId, text, wasteId, whole } from './fields'
+import type { JsonText } from './jsonText'
+import type { Photo } from './photos'
 import { voiceClip } from './upload'
 import type { PublicProfile } from './user'
 
 /** What a profile shows beyond the public record that lists carry. */
 export interface Profile extends PublicProfile {
-  /** JSON text of the list of album pictures. */
-  atlas: string
+  /** The pictures of the user's album. */
+  atlas: JsonText<Photo[]>
   card: GameCard[]
   get_gift_number: number
 }

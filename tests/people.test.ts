@@ -28,6 +28,18 @@ test('following somebody counts on both phones and shows what friends may see', 
   await expect(visitor.getByText('第一次看到我主页的朋友')).toBeHidden()
 })
 
+test("somebody's album shows their pictures, and not the own ones to change", async ({
+  openPhone,
+  server,
+}) => {
+  const [{ userinfo, call }, visitor] = [await server.signIn('linxiaoxi'), await openPhone('B', 'azhou')]
+  const [first] = await call('ucenter/photos', {})
+  await openPage(visitor, `/pages/user/viewuser?uid=${userinfo.waste_id}`)
+  await visitor.getByRole('button', { name: '相册' }).click()
+  const pictures = visitor.getByRole('dialog', { name: '图片' })
+  await expect(pictures.locator('img').first()).toHaveAttribute('src', first!.image)
+})
+
 test('a greeting is paid once, or nothing is taken', async ({ openPhone, server }) => {
   const { userinfo, balance, earn } = await server.signIn('13912345678')
   await earn(5)
