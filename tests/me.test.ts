@@ -1,5 +1,15 @@
 import { encipher } from '../server/rules/account/passwords'
-import { expect, loseAnswer, openPage, recordVoice, setDevice, tapMoving, test, toasts } from './phones'
+import {
+  expect,
+  loseAnswer,
+  openPage,
+  press,
+  recordVoice,
+  setDevice,
+  tapMoving,
+  test,
+  toasts,
+} from './phones'
 
 test('a recorded voice introduction is heard on another phone, though its answer got lost', async ({
   openPhone,
@@ -70,4 +80,22 @@ test('the own page shows what has changed while another page covered it', async 
   await server.desk('decisions', { id: decision!.id, accept: true })
   await phone.getByRole('button', { name: '提现申请' }).click()
   await expect(phone.getByText('用户提现协议')).toBeVisible()
+})
+
+test('a work is deleted once its author has said yes, also while others see none', async ({
+  openPhone,
+  server,
+}) => {
+  const { call } = await server.signIn('linxiaoxi')
+  await call('zuser/hidetrends', { hide_trends: 1 })
+  const phone = await openPhone('A', 'linxiaoxi')
+  const works = phone.getByRole('button', { name: /^作品 \d/ })
+  await expect(works).toHaveText('作品 13')
+  const remove = phone.getByRole('button', { name: '删除作品' }).first()
+  await remove.click()
+  await press(phone, '取消')
+  await remove.click()
+  await press(phone, '确定')
+  await expect(toasts(phone)).toHaveText(['删除成功'])
+  await expect(works).toHaveText('作品 12')
 })
