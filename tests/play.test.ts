@@ -63,6 +63,12 @@ test('time whose purchase got no answer is paid for once', async ({ openPhone, s
   await press(phone, '购买')
   await expect(phone.getByText('计时:90')).toBeVisible()
   expect(await call('ucenter/account', {})).toMatchObject({ account_money: 2 })
+
+  await press(phone, '关闭')
+  await phone.page().goBack()
+  await expect(phone.getByText('已购买的时间将丢失。')).toBeVisible()
+  await press(phone, '取消', '返回', '确定')
+  await expect(phone.getByRole('heading', { name: '星星我最多' })).toBeHidden()
 })
 
 test('time that the user can’t pay for waits until there are star coins', async ({ openPhone, server }) => {

@@ -12,6 +12,8 @@ export function useGameClock(over: (use_time: number) => void) {
   const useTime = ref(FIRST)
   /** Units that count already, but go again unless they are paid for. */
   const initTimeNumber = ref(0)
+  /** Paid units are not played yet, and go with the page. */
+  const hasBought = ref(false)
   const running = ref(false)
   const passed = ref(0)
   let start = 0
@@ -26,7 +28,7 @@ export function useGameClock(over: (use_time: number) => void) {
     if (timer.value) return
     pause()
     const played = useTime.value
-    running.value = false
+    running.value = hasBought.value = false
     useTime.value = passed.value = 0
     over(played)
   }
@@ -35,6 +37,7 @@ export function useGameClock(over: (use_time: number) => void) {
     timer,
     running,
     initTimeNumber,
+    hasBought,
     begin() {
       useTime.value ||= LATER
       running.value = true
@@ -44,6 +47,7 @@ export function useGameClock(over: (use_time: number) => void) {
     /** Units that are paid for. */
     addTime(units: number) {
       useTime.value += units * UNIT
+      hasBought.value = true
     },
   }
 }
