@@ -36,7 +36,7 @@ test("somebody's album shows their pictures, and not the own ones to change", as
   const [first] = await call('ucenter/photos', {})
   await openPage(visitor, `/pages/user/viewuser?uid=${userinfo.waste_id}`)
   await visitor.getByRole('button', { name: '相册' }).click()
-  const pictures = visitor.getByRole('dialog', { name: '图片' })
+  const pictures = visitor.page().getByRole('dialog', { name: '图片' })
   await expect(pictures.locator('img').first()).toHaveAttribute('src', first!.image)
 })
 
