@@ -67,11 +67,36 @@ function usedWidgets() {
 
 /** All that the first page needs, which a phone then loads at once. */
 const first = new Set<string>()
-const findFirst: Plugin = {
-  name: 'find-first',
+/** All that the desk needs. */
+const onDesk = new Set<string>()
+const findNeeds: Plugin = {
+  name: 'find-needs',
   buildEnd() {
-    first.add(folder('app/main.ts'))
-    for (const file of first) for (const used of this.getModuleInfo(file)?.importedIds ?? []) first.add(used)
+    for (const [needed, entry] of [
+      [first, 'app/main.ts'],
+      [onDesk, 'desk/main.ts'],
+    ] as const) {
+      needed.add(folder(entry))
+      for (const file of needed)
+        for (const used of this.getModuleInfo(file)?.importedIds ?? []) needed.add(used)
+    }
+  },
+}
+
+/** The desk uses parts of the app. In one file with others they would start the app there, and bring its styles. */
+const deskApart: Plugin = {
+  name: 'desk-apart',
+  apply: 'build',
+  generateBundle(_, files) {
+    const chunks = Object.values(files).filter((file) => file.type === 'chunk')
+    const [app, desk] = ['app', 'desk'].map((name) =>
+      chunks.find(({ facadeModuleId }) => facadeModuleId === folder(`${name}/index.html`)),
+    )
+    const loaded = new Set([desk!.fileName])
+    for (const name of loaded)
+      for (const used of chunks.find(({ fileName }) => fileName === name)?.imports ?? []) loaded.add(used)
+    if (loaded.has(app!.fileName))
+      this.error(`The desk would start the app: it loads ${[...loaded].join(', ')}`)
   },
 }
 
@@ -117,7 +142,7 @@ const chunks = [
   // What chats, voice rooms and the first pages after signing in are made of: one of them would ask for 80 small files.
   {
     name: 'common',
-    test: (file: string) => !first.has(file) && !later.test(file),
+    test: (file: string) => !first.has(file) && !onDesk.has(file) && !later.test(file),
     minShareCount: 3,
     includeDependenciesRecursively: false,
   },
@@ -140,7 +165,8 @@ export default defineConfig({
     }),
     Icons({ scale: 1 }),
     iconsApart,
-    findFirst,
+    findNeeds,
+    deskApart,
     uncheckedCalls,
     patientImports,
   ],
