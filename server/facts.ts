@@ -11,6 +11,8 @@ interface Facts {
   audio_key: string
   /** When the server last looked after those who pay for being heard. */
   voices_heard_at: number
+  /** When it last looked for mentor orders that nobody goes on with. */
+  mentor_orders_seen_at: number
 }
 
 export function readFact<Name extends keyof Facts>(db: Database, name: Name, otherwise: Facts[Name]) {

@@ -7,6 +7,7 @@ import { watchMeters } from './rules/money/ledger'
 import { watchVoices } from './rules/room/microphones'
 import { forgetPurchases } from './rules/money/purchases'
 import { endPackets } from './rules/chat/redPackets'
+import { endOldOrders } from './rules/mentors/mentorOrders'
 import { watchRewardTasks } from './rules/shop/rewardTasks'
 import { watchLinks } from './rules/room/roomLinks'
 import { watchRooms } from './rules/room/roomPeople'
@@ -27,6 +28,7 @@ const duties: ((work: Work) => void)[] = [
   watchLinks,
   watchMeters,
   keepTasks,
+  endOldOrders,
   watchRewardTasks,
 ]
 

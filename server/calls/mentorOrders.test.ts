@@ -7,6 +7,7 @@ import { closeAccount } from '../rules/account/closing'
 import { book, startMeter } from '../rules/money/ledger'
 import { blocks } from '../tables/blocks'
 import { game_cards, games } from '../tables/games'
+import { holds } from '../tables/ledger'
 import { mentors, rating_tags } from '../tables/mentors'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -282,6 +283,33 @@ it('lets a letter say of an order only what its writer has done', async () => {
   expect(await write(mentor, phoneOf(world.person()), '已接单')).toMatchObject({ code: 0 })
   await buyer.call('ucenter/completeorder', { order_code })
   expect(await write(buyer, mentor, '已完成')).toMatchObject({ code: 1 })
+})
+
+it.each([
+  ['returns the money of an order that nobody answers', [], 3, OrderState.cancelled, [70, 0]],
+  ['completes an order that was accepted', ['accept'], 10, OrderState.completed, [40, 30]],
+] as const)(
+  '%s in time, also after a broken one, and tells both',
+  async (_, steps, days, state, balances) => {
+    await ordered(...steps)
+    world.db.delete(holds).run()
+    const order_code = await ordered(...steps)
+    const balancesNow = async () => [await buyer.balance(), await mentor.balance()]
+
+    world.wait(days * 86_400 - 1)
+    expect(await balancesNow()).toEqual([40, 0])
+    world.wait(3600)
+    expect(await balancesNow()).toEqual(balances)
+    expect((await buyer.call('ucenter/orderinfo', { order_code })).data!.state).toBe(state)
+    for (const { call } of [buyer, mentor])
+      expect((await call('notice/mynotice', {})).data!.data[0]!.memo).toContain(order_code)
+  },
+)
+
+it('leaves an order to the operator once there is a complaint', async () => {
+  await buyer.rate(await ordered('accept'), complaint)
+  world.wait(30 * 86_400)
+  expect([await buyer.balance(), await mentor.balance()]).toEqual([70, 0])
 })
 
 it('repays an order whose mentor closes the account', async () => {

@@ -1,8 +1,9 @@
-import { and, eq, inArray, or } from 'drizzle-orm'
+import { and, eq, inArray, lte, or } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { OrderState, orderStateTexts, refuseArray } from '#contract/orderStates'
 import { Refusal } from '../../answer'
-import type { Database, Work } from '../../database'
+import { type Database, transact, type Work } from '../../database'
+import { readFact, writeFact } from '../../facts'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/mentors'
 import type { User } from '../../tables/users'
 import { nameOf } from '../account/accounts'
@@ -105,6 +106,42 @@ export function isTrueOfOrder(db: Database, from: User, { session_code }: Talk, 
   // By the time that the letter comes, an accepted order may have gone on.
   const { state } = order
   return state === step.to || (step.to > 0 && (state > step.to || state <= OrderState.complained))
+}
+
+const HOUR = 3600
+const DAY = 24 * HOUR
+/** So many days after it was placed an order ends by itself, or its money would wait for good. */
+const LASTS = { waiting: 3, accepted: 10 }
+
+/**
+ * Returns the money of orders that their mentors haven't answered, and completes those whose buyers have said nothing
+ * since. To be called as time passes.
+ */
+export function endOldOrders({ db, now, afterwards }: Work) {
+  // It takes a look at all orders.
+  if (now < readFact(db, 'mentor_orders_seen_at', 0) + HOUR) return
+  writeFact(db, 'mentor_orders_seen_at', now)
+  const isOld = (state: 'waiting' | 'accepted') =>
+    and(eq(mentor_orders.state, OrderState[state]), lte(mentor_orders.createtime, now - LASTS[state] * DAY))
+  const old = db
+    .select()
+    .from(mentor_orders)
+    .where(or(isOld('waiting'), isOld('accepted')))
+    .all()
+  // Each by itself: one that can't be ended keeps no other from its money.
+  for (const order of old) afterwards(() => transact(db, (work) => endOldOrder(work, order)))
+}
+
+function endOldOrder(work: Work, order: MentorOrder) {
+  const { order_code, buyer_id, mentor_id, state } = order
+  const isAccepted = state === OrderState.accepted
+  goOn(work, order, isAccepted ? OrderState.completed : OrderState.cancelled)
+  const coins = `${order.pay_money / 100}星币`
+  const memo = isAccepted
+    ? `订单${order_code}已自动完成，${coins}已付给导师。`
+    : `导师${LASTS.waiting}天内没有接单，订单${order_code}已自动取消，${coins}已退回给用户。`
+  notify(work, buyer_id, { classify: NoticeKind.boughtService, memo })
+  notify(work, mentor_id, { classify: NoticeKind.soldService, memo })
 }
 
 /** Ends the orders of somebody who closes the account. A mentor's are repaid; a buyer pays for those in progress. */

@@ -90,7 +90,9 @@ export function placeOrder(work: Work, order_code: string) {
     cents: order.pay_money,
     memo: titleOf(category),
   })
-  work.db.update(mentor_orders).set({ state: OrderState.waiting }).where(eq(mentor_orders.id, order.id)).run()
+  // The mentor's time to answer begins now.
+  const placed = { state: OrderState.waiting, createtime: work.now }
+  work.db.update(mentor_orders).set(placed).where(eq(mentor_orders.id, order.id)).run()
   notify(work, mentor.id, {
     classify: NoticeKind.soldService,
     memo: `${nameOf(buyer)}预约了你的${category.title}导师服务，请及时接单。`,
