@@ -98,7 +98,7 @@ let isTelling = false
 async function tellOffline() {
   if (isTelling) return
   isTelling = true
-  const stay = await ask({ title: '系统提示', content: '当前设备无网络或网络较差' })
+  const stay = await ask({ title: '系统提示', content: '当前设备无网络或网络较差', ofPage: false })
   isTelling = false
   if (stay) await orTell(relaunch('/pages/service/homepage'))
   else quitApp()

@@ -52,6 +52,8 @@ export interface Question {
   choices: string[]
   /** The place of the choice that stands for "no", and for the back key. -1: there is none. */
   cancel: number
+  /** The page in front asks, and takes the question along when it closes or is covered. */
+  ofPage: boolean
   answer: (choice: number) => void
 }
 
@@ -70,6 +72,7 @@ function put(asked: Pick<Question, 'look' | 'choices'> & Partial<Question>) {
       app: '',
       picture: '',
       cancel: -1,
+      ofPage: false,
       ...asked,
       id,
       answer(choice) {
@@ -82,16 +85,20 @@ function put(asked: Pick<Question, 'look' | 'choices'> & Partial<Question>) {
   })
 }
 
-/** A modal with a question; resolves true when the user confirms. With `cancel` false it only tells. */
+/**
+ * A modal with a question; resolves true when the user confirms. When another page comes to the front that means "no",
+ * unless the app itself asks: `ofPage: false`. With `cancel` false it only tells, and stays until that is read.
+ */
 export async function ask(options: {
   title?: string
   content: string
   confirm?: string
   cancel?: string | false
+  ofPage?: boolean
 }) {
-  const { title = '', content, confirm = '确定', cancel = '取消' } = options
+  const { title = '', content, confirm = '确定', cancel = '取消', ofPage = true } = options
   if (cancel === false) return (await put({ look: 'modal', title, content, choices: [confirm] })) === 0
-  return (await put({ look: 'modal', title, content, choices: [cancel, confirm], cancel: 0 })) === 1
+  return (await put({ look: 'modal', title, content, choices: [cancel, confirm], cancel: 0, ofPage })) === 1
 }
 
 /** The system's own alert; resolves when the user has confirmed it. */
@@ -100,7 +107,8 @@ export async function alertText(content: string) {
 }
 
 /** A list of actions that slides in from below; resolves with the chosen place, or -1. */
-export const choose = (choices: string[], title = '') => put({ look: 'actions', choices, title })
+export const choose = (choices: string[], title = '') =>
+  put({ look: 'actions', choices, title, ofPage: true })
 
 /**
  * Stands for what a browser lacks: a question of the system or of another app, drawn as a plain sheet
@@ -125,6 +133,11 @@ export async function askOutside<Value>(asked: {
     cancel,
   })
   return (choices[chosen] ?? choices[cancel]!).value
+}
+
+/** Answers with "no" whatever the page in front has asked. */
+export function dropQuestions() {
+  for (const { answer, cancel } of questions.filter(({ ofPage }) => ofPage)) answer(cancel)
 }
 
 /** What lies over the pages takes the back key: a question is answered with "no", a mask swallows it. */

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { ask, choose, question } from './messages'
 import { definePages, goBack, openPage, pages, pressBackKey, relaunch } from './pages'
 
 /** Lets pages arrive, which a slow network holds back. */
@@ -39,4 +40,18 @@ test.each<[string, () => unknown, string[]]>([
   arrive.detail!()
   await expect(late).rejects.toThrow('')
   expect(shown()).toEqual(stack)
+})
+
+test.each<[string, () => unknown]>([
+  ['closes', () => goBack()],
+  ['is covered', () => show(openPage('detail'), 'detail')],
+  ['gives way to the login page', () => show(relaunch('login'), 'login')],
+])('a page that %s takes its questions along, but not those of the app', async (_, change) => {
+  const asked = [ask({ content: '删除吗?' }), choose(['拍照', '相册'])]
+  const update = ask({ content: '升级吗?', ofPage: false })
+  await change()
+  expect(await Promise.all(asked)).toEqual([false, -1])
+  expect(question.value?.content).toBe('升级吗?')
+  question.value?.answer(1)
+  expect(await update).toBe(true)
 })

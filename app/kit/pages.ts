@@ -14,7 +14,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { inFront } from './background'
-import { takeBackKey } from './messages'
+import { dropQuestions, takeBackKey } from './messages'
 import { tellMissing } from './update'
 
 // The page stack. Opening a page makes a new instance; covered pages stay alive, hidden.
@@ -172,6 +172,7 @@ async function makePage(address: string, options: OpenOptions) {
 async function changeStack(animation: Animation, change: () => void) {
   opening.value = ''
   movement.value = animation
+  dropQuestions()
   change()
   settle()
   await nextTick()

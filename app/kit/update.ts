@@ -23,7 +23,8 @@ async function isOutdated() {
 export async function tellMissing(text: string) {
   if (!(await isOutdated())) return showToast(text)
   const content = 'Wenlo交友已更新，重新打开后即可继续使用。'
-  if (await ask({ title: '有新版本', content, confirm: '重新打开', cancel: '稍后' })) location.reload()
+  const question = { title: '有新版本', content, confirm: '重新打开', cancel: '稍后', ofPage: false }
+  if (await ask(question)) location.reload()
 }
 
 /** Fetches a package; nothing when it can't be had. */

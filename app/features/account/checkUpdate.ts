@@ -28,7 +28,8 @@ export const { run: checkUpdate } = useBusy(async () => {
   writeStored('wenloversion', device.app_version)
   const { version, wgtUrl, sha256 } = answer.data
   if (!onAndroid() || !isNewer(version, device.app_version)) return
-  if (!(await ask({ title: '提示', content: '检测到新版本，点击确定进行升级!' })) || !wgtUrl) return
+  const question = { title: '提示', content: '检测到新版本，点击确定进行升级!', ofPage: false }
+  if (!(await ask(question)) || !wgtUrl) return
 
   const file = await download(wgtUrl)
   if (!file) return
