@@ -32,7 +32,6 @@ export function useMentorForm(card_id: number, code: string) {
     if (!card) return
     cardInfo.value = card
     provedPhone.value = card.mentor_phone
-    if (code === 'apply') return
     soundObj.value = readVoice(card.mentor_sound)
     skills.value = fromJson(card.mentor_skill_image) ?? []
   })
