@@ -28,10 +28,14 @@ export interface GameCard extends CardValues {
   is_mentor: number
 }
 
-/** A card together with the service that its owner offers, or wants to offer. */
-export interface MentorCard extends GameCard {
+/** A card as its owner has it in the list. */
+export interface OwnGameCard extends GameCard {
   /** One of `MentorState` of the mentors' calls. */
   state: number
+}
+
+/** A card together with the service that its owner offers, or wants to offer. */
+export interface MentorCard extends OwnGameCard {
   /** Star coins for a game and for a day. */
   price: number
   day_price: number
@@ -71,7 +75,7 @@ const choice = whole.optional()
 const chosenTitle = text.optional()
 
 export const gameCardCalls = {
-  'ucenter/cardlist': call<GameCard[]>()({}),
+  'ucenter/cardlist': call<OwnGameCard[]>()({}),
   'ucenter/delcard': call<null>()({ card_id: whole }),
   'ucenter/cardinfo': call<MentorCard>()({ card_id: whole }),
   /** The own cards with which one is a mentor, or wants to be one. */

@@ -4,7 +4,7 @@ import { MentorState } from '#contract/mentors'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
-import { cardsWithGames, expectMentorCard, gameCard, gameCards } from '../rules/gameCards'
+import { cardsWithGames, expectMentorCard, gameCard, gameCards, ownGameCards } from '../rules/gameCards'
 import { deleteCard } from '../rules/mentors/mentors'
 import { serve } from '../serve'
 import { game_cards, game_values, games } from '../tables/games'
@@ -14,7 +14,7 @@ import { mentors } from '../tables/mentors'
 const MOST_CARDS = 30
 
 export const cards = serve(gameCardCalls, {
-  'ucenter/cardlist': ({ db, user }) => gameCards(db, user),
+  'ucenter/cardlist': ({ db, user }) => ownGameCards(db, user),
 
   'ucenter/delcard': (context, { card_id }) => {
     deleteCard(context, context.user, card_id)

@@ -1,5 +1,5 @@
 import { and, avg, count, desc, eq, getTableColumns, type SQL, sql } from 'drizzle-orm'
-import type { GameCard, MentorCard } from '#contract/gameCards'
+import type { GameCard, MentorCard, OwnGameCard } from '#contract/gameCards'
 import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
 import { Refusal } from '../answer'
@@ -31,9 +31,17 @@ export function gameCard({ card: { user_id, ...card }, category, service }: Row)
   return { ...card, category, is_mentor: (service && standings[service.state]) ?? 0 }
 }
 
+const cardsOf = (db: Database, user: User) =>
+  cardsWithGames(db).where(eq(game_cards.user_id, user.id)).orderBy(game_cards.id).all()
+
 /** The cards of a user, the oldest first. */
-export const gameCards = (db: Database, user: User) =>
-  cardsWithGames(db).where(eq(game_cards.user_id, user.id)).orderBy(game_cards.id).all().map(gameCard)
+export const gameCards = (db: Database, user: User) => cardsOf(db, user).map(gameCard)
+
+const stateOf = ({ service }: Row) => service?.state ?? MentorState.unpaid
+
+/** The same as their owner sees them. */
+export const ownGameCards = (db: Database, user: User): OwnGameCard[] =>
+  cardsOf(db, user).map((row) => ({ ...gameCard(row), state: stateOf(row) }))
 
 const pictures = (text: string) => JSON.parse(text) as string[]
 
@@ -44,7 +52,7 @@ function mentorCard({ db, user: viewer, origin }: Context, row: Row): MentorCard
   return {
     ...gameCard(row),
     ...reputation(db, card.id),
-    state: service?.state ?? MentorState.unpaid,
+    state: stateOf(row),
     price: (service?.price ?? 0) / 100,
     day_price: (service?.day_price ?? 0) / 100,
     mentor_logo: service?.mentor_logo ? addressOf(service.mentor_logo, origin) : '',
