@@ -4,6 +4,7 @@ import {
   loseAnswer,
   openPage,
   permissions,
+  press,
   recordVoice,
   setDevice,
   test,
@@ -42,10 +43,15 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   const pay = player.getByRole('button', { name: '支付', exact: true })
   await pay.click()
   await expect(player.getByText('账户余额不足!')).toBeVisible()
-  await player.getByRole('button', { name: '取消' }).click()
+  await player.getByRole('button', { name: '充值' }).click()
+  await expect(player.getByText('为Ta充值')).toBeVisible()
   await earn(1)
+  await player.page().goBack()
+  await expect(player.getByText('账户: 300')).toBeVisible()
+  await expect(player.getByText('账户余额不足!')).toBeHidden()
   await loseAnswer(player, 'ucenter/applymentorpayed')
   await pay.click()
+  await player.getByRole('dialog').getByRole('button', { name: '支付' }).click()
   await expect(toasts(player)).toContainText(['网络连接失败，请检查网络后重试'])
   await player.getByRole('button', { name: '刷新余额' }).click()
   await expect(player.getByText('支付成功!')).toBeVisible()
@@ -72,8 +78,23 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await strip.click()
   await expect(card.getByRole('button', { name: '审核中' })).toBeDisabled()
   await card.getByRole('button', { name: '关闭' }).click()
-  const [decision] = await server.desk('decisions', {})
-  await server.desk('decisions', { id: decision!.id, accept: true, amounts: [12, 100] })
+  const decide = async (accept: boolean) => {
+    const [decision] = await server.desk('decisions', {})
+    await server.desk('decisions', { id: decision!.id, accept, amounts: [12, 100] })
+  }
+  await decide(false)
+  await strip.click()
+  await card.getByRole('button', { name: '申请认证导师' }).click()
+  await expect(player.getByRole('button', { name: '播放声音介绍' })).toBeVisible()
+  await expect(player.getByText('1张')).toBeVisible()
+  await earn(100)
+  await pay.click()
+  await player.getByRole('dialog').getByRole('button', { name: '支付' }).click()
+  await expect(player.getByText('支付成功!')).toBeVisible()
+  await apply.click()
+
+  await expect(strip).toBeVisible()
+  await decide(true)
   await strip.click()
   await card.getByRole('button', { name: '编辑导师资料' }).click()
   await player.getByLabel('手机号').fill('13800001111')
@@ -87,4 +108,29 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await expect(buyer.getByPlaceholder('描述一下..')).toHaveValue('盘逻辑不伤和气')
   await buyer.getByRole('button', { name: '找Ta开黑~' }).click()
   await expect(buyer.getByText(userinfo.nickname)).toBeVisible()
+})
+
+test('a card goes only after a question, which names the money that goes with it', async ({
+  openPhone,
+  server,
+}) => {
+  const newcomer = '13912345678'
+  const { call, earn, balance } = await server.signIn(newcomer)
+  await earn(300)
+  await call('ucenter/addcard', { category_id: 1, game_nickname: '随便玩玩' })
+  const [card] = await call('ucenter/cardlist', {})
+  await call('ucenter/applymentorpayed', { card_id: card!.id })
+
+  const player = await openPhone('A', newcomer)
+  await openPage(player, '/pages/userinfo/gamecards')
+  const remove = player.getByRole('button', { name: '删除卡片' })
+  const question = player.getByRole('dialog')
+  await remove.click()
+  await expect(question).toContainText('100星币审核费用不退')
+  await press(question, '取消')
+  expect(await balance()).toBe(0)
+  await remove.click()
+  await press(question, '确定')
+  await expect(remove).toBeHidden()
+  expect(await balance()).toBe(200)
 })
