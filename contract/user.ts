@@ -15,8 +15,6 @@ export interface Settings {
   personalized_push: number
   /** 1: a new chat message plays a sound. */
   prompt_sound: number
-  /** The youth-mode password, enciphered. */
-  young_password: string
   is_hide_card: number
   is_hide_trends: number
   is_hide_care_all: number

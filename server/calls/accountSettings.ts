@@ -4,12 +4,13 @@ import { accountSettingCalls } from '#contract/accountSettings'
 import { accepted } from '../answer'
 import { closeAccount } from '../rules/account/closing'
 import { identityOf, submitIdentity } from '../rules/account/identities'
+import { settingsOf } from '../rules/people/profiles'
 import { endYouthMode, startYouthMode } from '../rules/youth'
 import { type Context, serve } from '../serve'
 import { users } from '../tables/users'
 
 export const accountSettings = serve(accountSettingCalls, {
-  'zuser/getstting': ({ db, user }) => ({ ...defaults, ...user.sets, ...identityOf(db, user.id) }),
+  'zuser/getstting': ({ db, user }) => ({ ...defaults, ...settingsOf(user), ...identityOf(db, user.id) }),
 
   'zuser/setmessagepush': (context, { message_push }) => change(context, { message_push }),
   'zuser/setpersonalizedpush': (context, { personalized_push }) => change(context, { personalized_push }),
@@ -47,7 +48,6 @@ const defaults: Settings = {
   message_push: 1,
   personalized_push: 0,
   prompt_sound: 1,
-  young_password: '',
   is_hide_card: 0,
   is_hide_trends: 0,
   is_hide_care_all: 0,

@@ -39,6 +39,17 @@ it('lets nobody out of youth mode without its password, and slows guesses down',
   expect(await isOn()).toBe(0)
 })
 
+it('tells no phone the password, however enciphered', async () => {
+  const { call } = world.as(mei)
+  const value = encipher('1234')
+  await call('zuser/setyoung', { value })
+  await call('zuser/hidecard', { hide_card: 1 })
+  const [own, settings] = [await call('user/review', {}), await call('zuser/getstting', {})]
+  expect([own.data!.userinfo.sets, settings.data]).toMatchObject(Array(2).fill({ is_hide_card: 1 }))
+  expect(JSON.stringify([own, settings])).not.toContain(value)
+  expect(await call('zuser/closeyoung', { value })).toMatchObject({ code: 1 })
+})
+
 it('lets those in who have forgotten the password, by one that the operator renews', async () => {
   const { call } = world.as(mei)
   const renew = () => world.desk.call('youth', { waste_id: mei.waste_id })

@@ -52,7 +52,11 @@ export const users = sqliteTable(
     real_authentication: integer().notNull().default(0),
     young_type: integer().notNull().default(0),
     recommend_first_login: integer().notNull().default(0),
-    sets: text({ mode: 'json' }).$type<Partial<Settings>>().notNull().default({}),
+    /** With the password of youth mode, enciphered, which `settingsOf` keeps from all phones. */
+    sets: text({ mode: 'json' })
+      .$type<Partial<Settings> & { young_password?: string }>()
+      .notNull()
+      .default({}),
     /** Who brought the user here, as the user says. */
     referrer_id: integer().references((): AnySQLiteColumn => users.id),
     created_at: integer().notNull(),

@@ -1,7 +1,7 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import { Mark } from '#contract/marks'
 import type { CareData, ListedUser, Profile } from '#contract/people'
-import type { PublicProfile, UserInfo } from '#contract/user'
+import type { PublicProfile, Settings, UserInfo } from '#contract/user'
 import type { Database, Work } from '../../database'
 import { countOf } from '../../queries'
 import { articles } from '../../tables/posts'
@@ -80,6 +80,12 @@ export function countersOf(
   }
 }
 
+/** The user's own settings. Whoever knew the password of youth mode, however enciphered, could leave it. */
+export function settingsOf({ sets }: User): Partial<Settings> {
+  const { young_password, ...shown } = sets
+  return shown
+}
+
 /** The user's own record, all but the token of the phone that asks. */
 export function userRecord(work: Work, user: User): Omit<UserInfo, 'token'> {
   const { db, now } = work
@@ -116,7 +122,7 @@ export function userRecord(work: Work, user: User): Omit<UserInfo, 'token'> {
     today_sign: Number(hasSigned(user, now)),
     week_daily_tasks: days ? JSON.stringify(Array.from({ length: days }, (_, i) => i + 1)) : '',
     ...taskFlags(work, user),
-    sets: user.sets,
+    sets: settingsOf(user),
     cares: followedBy(db, user),
     thumbs: markedBy(db, user, Mark.likePost),
     thumbsvideo: markedBy(db, user, Mark.likeVideo),
