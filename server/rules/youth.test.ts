@@ -85,6 +85,17 @@ it('takes no money of minors for anything, and leaves nothing half done', async 
   for (const table of [red_packets, calls, recharges]) expect(countOf(world.db, table)).toBe(0)
 })
 
+it('takes no payment for an order that was signed before', async () => {
+  const { call } = world.as(mei)
+  const coins = { title: '', memo: '', money: 10, pay_type: 1, classify: 0 } as const
+  const { data: trade } = await call('account/order', coins)
+  const { data: order } = await call('alipay/alipay', { out_trade_no: trade! })
+  await call('zuser/setyoung', { value: encipher('1234') })
+  for (const path of ['look', 'pay'] as const)
+    expect(await world.payment.call(path, { order: order! })).toMatchObject(refusal)
+  expect(balanceOf(world.db, mei)).toBe(0)
+})
+
 it('settles what minors owe, and brings them what is theirs', () => {
   const [bo, order] = [world.person(), { reason: 'mentor_order', subject: 7 } as const]
   const inTurn = (...steps: ((work: Work) => void)[]) => steps.forEach((step) => transact(world.db, step))

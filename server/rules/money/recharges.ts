@@ -47,7 +47,7 @@ export function orderCoins(work: Work, payer: User, { money, ta, ...order }: Coi
   return orderPayment(work, payer, { ...order, goods: 'coins', cents, receiver })
 }
 
-/** An order that still waits for its payment, and whose receiver can still get the coins. */
+/** An order that still waits for its payment, whose payer may pay it and whose receiver can get the coins. */
 export function unpaidOrder(db: Database, trade_no: string) {
   const order = db
     .select(getTableColumns(recharges))
@@ -56,6 +56,7 @@ export function unpaidOrder(db: Database, trade_no: string) {
     .where(and(eq(recharges.trade_no, trade_no), isNull(recharges.paid_at)))
     .get()
   if (!order) throw new Refusal('订单不存在或已支付')
+  expectSpender(db, { id: order.user_id })
   return order
 }
 
