@@ -147,6 +147,26 @@ it('brings minors no words of strangers, whatever a letter carries, but those of
   expect(await world.as(service).call('letter/chatadd', { ...to, memo: '你好' })).toMatchObject({ code: 1 })
 })
 
+it('lists minors for nobody but those who follow them', async () => {
+  const [bo, lin] = [world.person(), world.person()]
+  const child = world.person({ nickname: '小小', young_type: 1 })
+  const follow = { target_id: String(child.waste_id), classify: 1, type: 4 }
+  await world.as(lin).call('favorite/create', follow)
+  const searches = [
+    {},
+    { code: 1 },
+    { code: 1, keywords: '小小' },
+    { code: 1, keywords: `${child.waste_id}` },
+    { code: 3, stay: [child.waste_id] },
+  ]
+  const listing = async (user: User) => {
+    const answers = await Promise.all(searches.map((search) => world.as(user).call('ucenter/same', search)))
+    return answers.map(({ data }) => data!.data.some(({ waste_id }) => waste_id === child.waste_id))
+  }
+  expect(await listing(bo)).toEqual(searches.map(() => false))
+  expect(await listing(lin)).toEqual([false, false, true, true, true])
+})
+
 it('brings minors no notices of what is said in their groups', async () => {
   const [bo, lin] = [world.person(), world.person()]
   const group = { crowd_name: '周末爬山', crowd_logo: '' }

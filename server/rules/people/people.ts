@@ -126,6 +126,8 @@ export function peopleToMeet(
         sql`${users.id} in (select value from json_each(${found}) union all select * from ${known})`,
         ne(users.id, user.id),
         eq(users.closed_at, 0),
+        // No stranger finds a minor, by whatever name or number.
+        or(eq(users.young_type, 0), followed),
         isNamed(keywords),
         list && or(list, inArray(users.waste_id, stay)),
       ),
