@@ -2,6 +2,7 @@ import type { News, PushMessage, PushPayload, TalkNews } from '#contract/push'
 import { watch } from 'vue'
 import { endSessions } from './common/endSessions'
 import { orTell, visit } from './common/navigation'
+import { refreshUser } from './common/refreshUser'
 import { useSession } from './common/session'
 import { tellMoneyNews, tellTalkNews } from './common/news'
 import { keepYouthInside } from './common/youngGuard'
@@ -60,8 +61,9 @@ async function askForNotices() {
 
 async function reachable() {
   await registerPhone()
-  // What has become of conversations meanwhile was told to nobody.
+  // What has become of conversations and of youth mode meanwhile was told to nobody.
   tellTalkNews()
+  await refreshUser()
 }
 
 /** The server may not know yet that the user has signed out. */
@@ -69,6 +71,7 @@ function receivePushed(message: PushMessage | News) {
   if (!hasLogin.value) return
   if (message.type === 'talk') return followTalk(message)
   if (message.type === 'money') return tellMoneyNews()
+  if (message.type === 'youth') return refreshUser()
   const { push_clientid, title, content, payload } = message
   if (push_clientid.split(',').includes(pushClientId())) raiseNotice({ title, content, payload })
 }

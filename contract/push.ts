@@ -35,7 +35,12 @@ interface MoneyNews {
   type: 'money'
 }
 
-export type News = TalkNews | MoneyNews
+/** Tells a phone without a notice that its user has switched youth mode on or off, perhaps on another one. */
+interface YouthNews {
+  type: 'youth'
+}
+
+export type News = TalkNews | MoneyNews | YouthNews
 
 /** A notice as it arrives at a phone. */
 export interface PushMessage {

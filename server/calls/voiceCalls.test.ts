@@ -8,6 +8,7 @@ import { CallState } from '#contract/voiceCalls'
 import type { Phone } from '../audio/hub'
 import { moveClock } from '../clock'
 import { transact } from '../database'
+import { encipher } from '../rules/account/passwords'
 import { book } from '../rules/money/ledger'
 import { missTalkers } from '../rules/voiceCalls/calling'
 import { admitToAudio } from '../sockets/audio'
@@ -119,6 +120,27 @@ async function pair(coins = 10) {
 
   return { world, mei, bo, hers, his, heard, network, earn, invite, talk }
 }
+
+it.each(['hers', 'his'] as const)('ends with youth mode on %s phone, and no other begins', async (name) => {
+  const { world, talk, ...phones } = await pair()
+  const { hers, his } = phones
+  await talk()
+  world.wait(90)
+  await phones[name].call('zuser/setyoung', { value: encipher('1234') })
+  for (const { codes } of [hers, his])
+    await vi.waitFor(() => expect(codes()).toContain('hangup_personal_voice'))
+  world.wait(600)
+  expect(await hers.balance()).toBe(8.5)
+  const again = { accept_waste_id: his.waste_id, session_code: 1 }
+  expect((await hers.call('voice/createvoiceroom', again)).msg).toContain('青少年模式')
+})
+
+it('lets nobody answer in youth mode', async () => {
+  const { his, invite } = await pair()
+  const invitation = await invite()
+  await his.call('zuser/setyoung', { value: encipher('1234') })
+  expect((await his.call('voice/answer', invitation)).msg).toContain('青少年模式')
+})
 
 it('charges a talk once, by the second, to whoever has called', async () => {
   const { world, hers, his, talk } = await pair()

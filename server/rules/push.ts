@@ -44,6 +44,10 @@ export const tellOfTalk = (work: Work, user_ids: number[], session_code: number,
 export const tellOfMoney = (work: Work, receiver: Pick<User, 'id'>) =>
   tellPhones(work, phonesOf(work.db, [receiver.id]), { type: 'money' })
 
+/** In youth mode pages close, whichever phone it was switched on. */
+export const tellOfYouthMode = (work: Work, user: User) =>
+  tellPhones(work, phonesOf(work.db, [user.id]), { type: 'youth' })
+
 /**
  * Shows a notice on the phones that the receiver is signed in on, once the event itself is written:
  * `push(work, receiver, { title: '通知', content: '你的认证已通过', payload: { event: 2, url: '/pages/set/authentication' } })`.

@@ -11,7 +11,10 @@ import type { PendingDecision } from '../tables/decisions'
 import { type User, users } from '../tables/users'
 import { askOperator } from './operator'
 import { decipher, encipher } from './account/passwords'
+import { tellOfYouthMode } from './push'
 import { cleanHtml } from './richText'
+import { leaveRooms } from './room/roomPeople'
+import { endTalkOf } from './voiceCalls/calling'
 
 /** Whether this is the user's password. Whoever tries many has to wait. */
 function isPasswordOf({ id, sets }: User, password?: string) {
@@ -29,7 +32,7 @@ function save({ db, user }: Pick<Context, 'db' | 'user'>, young_type: number, yo
     .run()
 }
 
-/** Switches youth mode on, under a password of four digits. */
+/** Switches youth mode on, under a password of four digits. It ends what goes on with strangers on any phone. */
 export function startYouthMode(context: Context, value: string) {
   const password = decipher(value) ?? ''
   if (!/^\d{4}$/.test(password)) throw new Refusal('密码输入不是数字')
@@ -37,12 +40,16 @@ export function startYouthMode(context: Context, value: string) {
   if (context.user.young_type && !isPasswordOf(context.user, password))
     throw new Refusal('青少年模式已经开启了')
   save(context, 1, value)
+  endTalkOf(context, context.user)
+  leaveRooms(context, context.user)
+  tellOfYouthMode(context, context.user)
 }
 
 export function endYouthMode(context: Context, value: string) {
   if (!context.user.young_type) return
   if (!isPasswordOf(context.user, decipher(value))) throw new Refusal('保护密码输入不正确')
   save(context, 0, '')
+  tellOfYouthMode(context, context.user)
 }
 
 /** Makes a new password for somebody who has forgotten the old one, and answers it. */

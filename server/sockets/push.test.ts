@@ -4,9 +4,11 @@ import { expect, it } from 'vitest'
 import { WebSocket } from 'ws'
 import { transact } from '../database'
 import { sendPush } from '../phones/push'
+import { encipher } from '../rules/account/passwords'
 import { createWorld } from '../world'
 import { acceptLines } from './lines'
 import { admitToPush } from './push'
+import { listenOn } from './testLines'
 
 it('leaves room for others when one address makes up ever more phones', async () => {
   const world = createWorld()
@@ -27,6 +29,22 @@ it('leaves room for others when one address makes up ever more phones', async ()
   for (const line of [phone, ...strangers]) line.terminate()
   server.close()
 }, 20_000)
+
+it('tells all phones and windows of a user at once that youth mode is on, or off', async () => {
+  const world = createWorld()
+  const { call } = world.as(world.person())
+  for (const cid of ['phone', 'tablet']) await call('user/savecid', { cid })
+  const { open } = await listenOn(acceptLines(world.db, (caller) => admitToPush(world.db, caller)))
+  const windows = await Promise.all(
+    ['phone', 'phone', 'tablet'].map((cid) => open({ cid }, undefined, '/push')),
+  )
+  const value = encipher('1234')
+  for (const path of ['zuser/setyoung', 'zuser/closeyoung'] as const) await call(path, { value })
+  for (const { settled, frames } of windows) {
+    await settled()
+    expect(frames).toEqual([{ type: 'youth' }, { type: 'youth' }])
+  }
+})
 
 it('keeps a message until the phone has confirmed it', async () => {
   const world = createWorld()

@@ -6,6 +6,7 @@ import { HOST_SEAT } from '#contract/rooms'
 import { transact } from '../database'
 import { countOf } from '../queries'
 import { closeAccount } from '../rules/account/closing'
+import { encipher } from '../rules/account/passwords'
 import { balanceOf } from '../rules/money/ledger'
 import { isSpeaking } from '../rules/room/microphones'
 import { openRooms, presentIn } from '../rules/room/presence'
@@ -251,17 +252,23 @@ it('bills no time in which the server was stopped', async () => {
   expect(balanceOf(world.db, mei.user)).toBe(99_000)
 })
 
-it('takes no money of somebody in youth mode', async () => {
-  const { world, enter, give } = await room()
-  const mei = await enter(world.person({ young_type: 1 }))
-  give(mei.user, 100_000)
+it('puts somebody out who is in youth mode from now on, and lets them in no more', async () => {
+  const { world, owner, enter, enterAs, speak } = await room()
   transact(world.db, seedSongs)
+  const mei = await enterAs('小美')
+  await speak(mei, 100_000)
+  world.wait(10)
+  // This phone knows of it, and goes on as before.
+  await mei.call('zuser/setyoung', { value: encipher('1234') })
   await mei.send({ code: 'user_wheat', use_wheat: 0 })
-  const speak = { scene: 1, room_num, sound_room_wheat: 0 }
-  expect((await mei.call('voice/startaudio', speak)).msg).toContain('青少年模式')
-  expect((await mei.call('soundroom/ordersong', { room_num, order: [{ id: 1 }] })).msg).toContain(
-    '青少年模式',
-  )
+  world.wait(600)
+  expect(balanceOf(world.db, mei.user)).toBe(99_000)
+  expect(owner.seats()).toEqual([])
+  await expect(enter(mei.user)).rejects.toThrow('401')
+  const speaking = { scene: 1, room_num, sound_room_wheat: 0 }
+  expect(await mei.call('voice/startaudio', speaking)).toMatchObject({ code: 0 })
+  const ordered = await mei.call('soundroom/ordersong', { room_num, order: [{ id: 1 }] })
+  expect(ordered.msg).toContain('青少年模式')
 })
 
 it('bills each microphone once, however short, and closes none for an older one', async () => {

@@ -45,7 +45,8 @@ const steps: Steps = {
 export const roomSocket = (db: Database) =>
   acceptLines(db, ({ user, query }): Admission | undefined => {
     const room_num = Number(query.get('roomid'))
-    if (!user || !roomByNumber(db, room_num) || isBanned(db, room_num, user, 'enter')) return
+    if (!user || user.young_type || !roomByNumber(db, room_num) || isBanned(db, room_num, user, 'enter'))
+      return
     const after = query.get('after')
     // Whoever was let in without being in the room would hear it unseen.
     if (after && !/^\d{1,15}$/.test(after)) return

@@ -40,10 +40,16 @@ const PATIENCE = 10
 /** How long the phones have to write how a call has ended. */
 const WRITING_TIME = 10
 
+/** Refuses a call with somebody in youth mode, whoever would pay for it. */
+function expectNoMinor(...people: User[]) {
+  if (people.some(({ young_type }) => young_type)) throw new Refusal('青少年模式下不能语音通话')
+}
+
 /** Makes a call, which begins with the letter that invites to it. */
 export function makeCall(work: Work, caller: User, callee: User) {
   const { db, now } = work
   expectFunds(work, caller, callee.personal_voice_price, '用户余额不足,请充值!')
+  expectNoMinor(caller, callee)
   if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
   if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方不接受你的来电')
   expectNoCall(db, caller, callee)
@@ -75,6 +81,7 @@ export function answerCall(work: Work, callee: User, id: number) {
   const { db, now } = work
   const call = expectInvitation(work, callee, id, 'callee_id')
   const caller = userById(db, call.caller_id)
+  expectNoMinor(caller, callee)
   if (runningCall(db, callee) || runningCall(db, caller)) throw new Refusal('你或对方正在通话中')
   // Nobody else would hear of the answer.
   if (!hasChatOpen(db, caller, callee)) throw new Refusal('对方暂时无法接通，请稍后再试')
@@ -105,6 +112,12 @@ export function hangUp(work: Work, user: User, id: number) {
   const call = expectCall(work.db, user, id)
   if (call.type !== talking) throw new Refusal('通话已结束!', 2)
   return endTalk(work, call, user)
+}
+
+/** Ends the talk that somebody is in, if any. */
+export function endTalkOf(work: Work, user: User) {
+  const call = runningCall(work.db, user)
+  if (call) endTalk(work, call, user)
 }
 
 /** From the answer until the sound of both is there, nobody has heard the other one. */
