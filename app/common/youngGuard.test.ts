@@ -1,4 +1,5 @@
 import type { UserInfo } from '#contract/user'
+import { isTimeKnown, learnTime } from '@/kit/clock'
 import { toast } from '@/kit/messages'
 import { definePages, openPage, pages, relaunch } from '@/kit/pages'
 import { writeStored } from '@/kit/storage'
@@ -30,7 +31,16 @@ const { login, hasLogin, changeInfo } = useSession()
 const signIn = (young_type: number, token = 'first') => login({ waste_id: 1, young_type, token } as UserInfo)
 const shown = () => pages.map(({ route }) => route.path.replace('pages/', ''))
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T12:00') }))
+/** Sets the phone's clock. A server tells it the time. */
+function setTime(time: string, told = time) {
+  vi.setSystemTime(`2026-05-01T${time}`)
+  learnTime(new Date(`2026-05-01T${told}`).toUTCString(), Date.now())
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setTime('12:00')
+})
 afterEach(() => {
   vi.useRealTimers()
   toast.value = undefined
@@ -83,16 +93,32 @@ test.each([
   ['22:00', false, 'login/login'],
 ])('at %s the way to the own page leads elsewhere', async (time, staysSignedIn, page) => {
   signIn(1)
-  vi.setSystemTime(`2026-05-01T${time}`)
+  setTime(time)
   await relaunch('/pages/user/user').catch(({ message }: Error) => expect(message).toContain('22:00-6:00'))
   await vi.advanceTimersByTimeAsync(1500)
   expect(shown()).toEqual([page])
   expect(hasLogin.value).toBe(staysSignedIn)
 })
 
+test.each([
+  ['02:00', '10:00', 'service/youngmy'],
+  ['10:00', '23:00', 'login/login'],
+])(
+  'a phone that is started at %s by its own clock goes by the server, where it is %s',
+  async (time, told, page) => {
+    signIn(1)
+    vi.setSystemTime(`2026-05-01T${time}`)
+    isTimeKnown.value = false
+    await relaunch('/pages/user/user')
+    setTime(time, told)
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(shown()).toEqual([page])
+  },
+)
+
 test('whoever signs in before the night message is gone stays signed in', async () => {
   signIn(1)
-  vi.setSystemTime('2026-05-01T22:00')
+  setTime('22:00')
   await expect(relaunch('/pages/user/user')).rejects.toThrow()
   signIn(0, 'second')
   await vi.advanceTimersByTimeAsync(1500)

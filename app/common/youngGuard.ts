@@ -1,4 +1,4 @@
-import { today } from '@/kit/clock'
+import { isTimeKnown, today } from '@/kit/clock'
 import { closePage, pages, relaunch, topPage } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { computed, watch } from 'vue'
@@ -33,12 +33,17 @@ const isYouthPage = (path: string) =>
   youthPages.has(path) ||
   (path === 'pages/chat/chatbox' && isCustomerService(readStored('chat_record')?.obj_id ?? 0))
 
+function isNight() {
+  const hour = today().getHours()
+  return hour < 6 || hour >= 22
+}
+
 /** Keeps somebody in youth mode on its pages, whatever they tap. At night there is none for them. */
 export function youngGuard(path: string) {
   if (!inYouthMode.value || isYouthPage(path)) return path
   if (!tabs.includes(path)) throw new Error('青少年模式下不能打开此页面')
-  const hour = today().getHours()
-  if (hour >= 6 && hour < 22) return ownPage
+  // The phone may be set wrong, so `keepYouthInside` decides once the time is known.
+  if (!isTimeKnown.value || !isNight()) return ownPage
 
   const { token } = userInfo.value
   setTimeout(() => {
@@ -56,5 +61,8 @@ export function keepYouthInside() {
     if (!path || !hasLogin.value) return
     const isClosed = on ? !isYouthPage(path) : path === ownPage || path === feed
     if (isClosed) void orTell(relaunch('/pages/user/user'))
+  })
+  watch(isTimeKnown, () => {
+    if (inYouthMode.value && isNight()) void orTell(relaunch('/pages/user/user'))
   })
 }

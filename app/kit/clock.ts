@@ -8,6 +8,9 @@ const SLACK = 3000
 /** How far the servers' clock is ahead of the phone's. What shows the time is drawn anew when it changes. */
 const ahead = ref(0)
 
+/** Whether a server has answered since the app was started. Until then only the phone's own clock tells the time. */
+export const isTimeKnown = ref(false)
+
 /**
  * Unix seconds, as all records keep them. Durations are measured by `Date.now()`, which doesn't jump when a server tells
  * another time.
@@ -18,6 +21,7 @@ export const today = () => new Date(now() * 1000)
 
 /** Takes the time from the `date` of an answer, which the server gave at some moment since it was `asked`. */
 export function learnTime(date: string | null, asked: number) {
+  isTimeKnown.value = true
   const told = Date.parse(date ?? '')
   const agrees = (ahead: number) => told > asked + ahead - SLACK && told < Date.now() + ahead + SLACK
   if (!told || agrees(ahead.value)) return
