@@ -1,9 +1,17 @@
-import { relaunch } from '@/kit/pages'
+import { closeCoveredPages, relaunch } from '@/kit/pages'
+import { nextTick } from 'vue'
 import { orTell } from './navigation'
 import { useSession } from './session'
 
-/** Ends the session on this phone, and shows the login page. */
-export function signOut() {
+/** Ends the session on this phone. Rooms and chats below the page on top are left first, while the server still listens. */
+export async function endSession() {
+  closeCoveredPages()
+  await nextTick()
   useSession().logout()
+}
+
+/** Ends the session on this phone, and shows the login page. */
+export async function signOut() {
+  await endSession()
   return orTell(relaunch('/pages/login/login'))
 }

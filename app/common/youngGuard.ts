@@ -1,5 +1,5 @@
 import { isTimeKnown, today } from '@/kit/clock'
-import { closePage, pages, relaunch, topPage } from '@/kit/pages'
+import { closeCoveredPages, relaunch, topPage } from '@/kit/pages'
 import { readStored } from '@/kit/storage'
 import { computed, watch } from 'vue'
 import { orTell } from './navigation'
@@ -56,7 +56,7 @@ export function youngGuard(path: string) {
 /** Once youth mode is on, the back key leads to no page from before. Once it is off, also elsewhere, all are open again. */
 export function keepYouthInside() {
   watch(inYouthMode, (on) => {
-    if (on) pages.slice(0, -1).forEach(closePage)
+    if (on) closeCoveredPages()
     const path = topPage()?.route.path
     if (!path || !hasLogin.value) return
     const isClosed = on ? !isYouthPage(path) : path === ownPage || path === feed

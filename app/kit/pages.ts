@@ -220,6 +220,9 @@ export function closePage({ id }: Page) {
   if (place >= 0) pages.splice(place, 1)
 }
 
+/** Closes all pages but the one that the user sees. */
+export const closeCoveredPages = () => void pages.splice(0, pages.length - 1)
+
 /** What the page below the top one exposes with `defineExpose`. */
 export const pageBelow = () => pages.at(-2)?.instance ?? undefined
 
