@@ -84,3 +84,18 @@ test('a voice letter that the host of a podcast records is not heard there', asy
   await host.page().mouse.up()
   await listen(guest)
 })
+
+test('whoever signs out over a podcast has left it, and hears nothing more', async ({ enter }) => {
+  const [host, guest] = [await enter('A', 'nannan', PODCAST), await enter('B', 'azhou', PODCAST)]
+  await tap(host, '主持', '主持的麦克风已关')
+  await listen(guest)
+  await openPage(guest, '/pages/set/set')
+  const refused: string[] = []
+  guest.page().on('websocket', (line) => refused.push(line.url()))
+  await tap(guest, '退出登录', '确定')
+  await expect(guest.getByRole('button', { name: '短信登录' })).toBeVisible()
+  expect(await openConnections(guest)).toBe(0)
+  await host.page().bringToFront()
+  await expect(host.getByRole('button', { name: /^在线1人/ })).toBeVisible()
+  expect(refused).toEqual([])
+})
