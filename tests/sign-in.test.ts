@@ -43,6 +43,21 @@ test('a newcomer signs in with the code of an SMS and is still signed in after a
   await expect(currentTab(phone)).toHaveText('我的')
 })
 
+test('a code that was never asked for keeps nobody waiting', async ({ phone, server }) => {
+  await phone
+    .page()
+    .route('**/api/user/sendcaptcha', (route) => route.abort('internetdisconnected'), { times: 1 })
+  await phone.getByRole('button', { name: '短信登录' }).click()
+  await phone.getByRole('checkbox', { name: '我已阅读并同意' }).click()
+  await phone.getByPlaceholder('手机号').fill('13912345678')
+  await phone.getByText('点击获取').click()
+  await expect(toasts(phone)).toHaveText(['网络连接失败，请检查网络后重试'])
+  await phone.getByText('点击获取').click()
+  await expect(toasts(phone).last()).toHaveText('验证码已发送')
+  await expect(phone.getByText('点击获取')).toBeHidden()
+  expect(await server.smsCode('13912345678')).toMatch(/^\d{4}$/)
+})
+
 test('a document slides over the login page and leaves it as it was', async ({ phone }) => {
   await phone.getByRole('button', { name: '短信登录' }).click()
   await phone.getByPlaceholder('手机号').fill('13912345678')
