@@ -19,7 +19,7 @@ async function invite(phone: Phone, nickname: string) {
 
 test('an anchor asks another one until she agrees, then both rooms see and hear both', async ({ enter }) => {
   const xiaoxi = await enter('A', 'linxiaoxi', XIAOXI)
-  await tap(xiaoxi, '关麦', '连麦')
+  await tap(xiaoxi, '开麦', '连麦')
   await expect(xiaoxi.getByText('你可能感兴趣')).toBeVisible()
   await invite(xiaoxi, '糖糖爱唱歌')
   await expect(toasts(xiaoxi)).toContainText(['对方暂时不在直播'])
@@ -46,9 +46,9 @@ test('an anchor asks another one until she agrees, then both rooms see and hear 
   await expect.poll(() => heard(tangtang)).toBeGreaterThan(1e-4)
   await xiaoxi.page().goBack()
   await tap(xiaoxi, '关麦')
-  await expect(xiaoxi.getByRole('button', { name: '关麦', pressed: true })).toBeVisible()
+  await expect(xiaoxi.getByRole('button', { name: '开麦' })).toBeVisible()
   const before = await heard(viewer)
-  await tap(tangtang, '关麦')
+  await tap(tangtang, '开麦')
   for (const phone of [xiaoxi, viewer]) await expect.poll(() => heard(phone)).toBeGreaterThan(before + 1e-4)
 
   await tap(xiaoxi, '挂断连麦')
@@ -58,8 +58,8 @@ test('an anchor asks another one until she agrees, then both rooms see and hear 
 test('an anchor who was out of reach for long learns that nobody hears her', async ({ enter }) => {
   const viewer = await enter('A', 'azhou', XIAOXI)
   const xiaoxi = await enter('B', 'linxiaoxi', XIAOXI)
-  await tap(xiaoxi, '关麦')
-  await expect(xiaoxi.getByRole('button', { name: '关麦', pressed: false })).toBeVisible()
+  await tap(xiaoxi, '开麦')
+  await expect(xiaoxi.getByRole('button', { name: '关麦' })).toBeVisible()
   await setDevice(xiaoxi, { network: false })
   await expect(viewer.getByRole('button', { name: '在线1人' })).toBeVisible()
   await setDevice(xiaoxi, { network: true })

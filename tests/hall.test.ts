@@ -32,7 +32,7 @@ test('lists the rooms that a user runs, and opens each as what it is', async ({ 
   for (const [title, place, own] of [
     ['一个人吃夜宵', '左侧列表第1个被点击', '下麦'],
     ['糖糖点唱台', '右侧列表第1个被点击', '我要点歌'],
-    ['糖糖唱给你听', '左侧列表第3个被点击', '关麦'],
+    ['糖糖唱给你听', '左侧列表第3个被点击', '开麦'],
   ] as const) {
     await phone.getByText(title).click()
     await expect(toasts(phone)).toContainText([place])
