@@ -63,9 +63,8 @@ test('neither a notice nor a link leads out of youth mode', async ({ openPhone, 
   )
   const phone = await openPhone('A', 'linxiaoxi')
   await passUntil(10, phone, server)
+  // Somebody switches it on elsewhere.
   await mei.call('zuser/setyoung', { value: encipher('1234') })
-  // Somebody has switched it on elsewhere.
-  await phone.page().reload()
   const id = phone.getByRole('button', { name: 'ID:100001' })
   await expect(id).toBeVisible()
 
