@@ -1,3 +1,4 @@
+import { encipher } from '../server/rules/account/passwords'
 import { letters, test, textTo, write } from './chats'
 import { expect, holdBack, loseAnswer, openPage, permissions, type Phone, setDevice, toasts } from './phones'
 import type { SignedIn } from './server'
@@ -67,6 +68,22 @@ it('two hear each other, go on writing, and pay for each second', async ({
   }
   const [, seconds] = /1分(\d+)秒/.exec(await hers.getByText(/^通话时长/).innerText())!
   expect(await caller.balance()).toBeCloseTo(10 - Math.ceil((60 + Number(seconds)) / 0.6) / 100)
+})
+
+it('youth mode ends the call on both phones, wherever it was switched on', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await answer(his)
+  await talk(his)
+  await caller.call('zuser/setyoung', { value: encipher('1234') })
+  for (const phone of [hers, his]) {
+    await expect(panel(phone)).toBeHidden()
+    await expect.poll(() => openConnections(phone)).toBe(0)
+  }
+  await expect(his.getByText(/^通话时长 \d+秒$/)).toHaveCount(1)
 })
 
 it('whoever pays is warned before the money is used up', async ({ context, pair: { hers, his }, caller }) => {
