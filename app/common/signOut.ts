@@ -3,7 +3,7 @@ import { nextTick } from 'vue'
 import { orTell } from './navigation'
 import { useSession } from './session'
 
-/** Ends the session on this phone. Rooms and chats below the page on top are left first, while the server still listens. */
+/** Ends the session on this phone. Covered rooms and chats are left first, while the server still listens. */
 export async function endSession() {
   closeCoveredPages()
   await nextTick()
