@@ -7,6 +7,8 @@ export class Refusal extends Error {
     message: string,
     /** 2: too few star coins. */
     readonly code: RefusalCode = 0,
+    /** The name of the field that is wrong, for the log. */
+    readonly field = '',
   ) {
     super(message)
   }

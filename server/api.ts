@@ -61,7 +61,10 @@ export function api(
       if (isLapsed(session)) return c.json(refused('请先登录'), 401)
 
       const sent = call.fields.safeParse(fields, { error: whatIsWrong })
-      if (!sent.success) throw new Refusal(sent.error.issues[0]?.message ?? WRONG)
+      if (!sent.success) {
+        const [issue] = sent.error.issues
+        throw new Refusal(issue?.message ?? WRONG, 0, issue?.path.join('.'))
+      }
       if (typeof handler === 'function')
         return c.json(answer(transact(db, (work) => handler({ ...session, ...work }, sent.data))))
 
@@ -72,7 +75,7 @@ export function api(
     })
     .onError((error, c) => {
       if (!(error instanceof Refusal)) throw error
-      markRefused((c.env as HttpBindings).incoming)
+      markRefused((c.env as HttpBindings).incoming, error)
       return c.json(refuse(error.message, error.code, c.req.path))
     })
 }

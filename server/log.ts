@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Refusal } from './answer'
 import { now, timeOf } from './clock'
 
 // Log lines never hold a query, a body or a header: tokens, codes and passwords travel there.
@@ -16,10 +17,17 @@ export function attempt(step: () => void) {
   }
 }
 
-const refusals = new WeakSet<object>()
+const refusals = new WeakMap<object, Refusal>()
 
-/** Remembers that a call was refused: its answer is a success to HTTP. */
-export const markRefused = (request: object) => refusals.add(request)
+/** Remembers why a call was refused: its answer is a success to HTTP. */
+export const markRefused = (request: object, refusal: Refusal) => refusals.set(request, refusal)
+
+function outcomeOf(request: IncomingMessage, { statusCode }: ServerResponse) {
+  const refusal = refusals.get(request)
+  if (!refusal) return statusCode
+  const { message, field } = refusal
+  return `${statusCode} refused: ${message}${field && ` (${field})`}`
+}
 
 export function logRequest(request: IncomingMessage, response: ServerResponse) {
   const { method, url } = request
@@ -28,7 +36,7 @@ export function logRequest(request: IncomingMessage, response: ServerResponse) {
   // The desk asks for news all the time.
   if (path?.startsWith('/desk/api/')) return
   response.once('close', () => {
-    const outcome = `${response.statusCode}${refusals.has(request) ? ' refused' : ''}`
-    console.log(`${timeOf(now())} ${method} ${path} ${outcome} ${Math.round(performance.now() - start)} ms`)
+    const duration = Math.round(performance.now() - start)
+    console.log(`${timeOf(now())} ${method} ${path} ${outcomeOf(request, response)} ${duration} ms`)
   })
 }

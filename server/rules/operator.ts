@@ -7,7 +7,7 @@ import { decisions, type PendingDecision } from '../tables/decisions'
 
 type Asked = Omit<typeof decisions.$inferInsert, 'id' | 'created_at'>
 
-/** Lets an operator decide something, and answers its number. What follows stands in `server/decisions.ts`. */
+/** Lets an operator decide something, and answers its number. What follows stands in `decisions.ts`. */
 export function askOperator(
   { db, now }: Work,
   { lines = [], pictures = [], ...asked }: Partial<Asked> & Pick<Asked, 'kind' | 'user_id'>,

@@ -6,7 +6,7 @@ export const decisions = sqliteTable(
   'decisions',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    /** Names the rule in `server/decisions.ts` that carries the answer out. */
+    /** Names the rule in `server/rules/decisions.ts` that carries the answer out. */
     kind: text({
       enum: [
         'identity',

@@ -13,7 +13,7 @@ export const recharges = sqliteTable(
     receiver_id: integer()
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
-    /** What follows from the payment, see `server/payments.ts`. */
+    /** What follows from the payment, see `server/rules/money/payments.ts`. */
     goods: text({ enum: ['coins', 'mentor_order', 'task_money'] })
       .notNull()
       .default('coins'),

@@ -100,7 +100,6 @@ const lettersWithPeople = (db: Database) =>
 
 export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
-/** A user as letters and groups name them. */
 /** The order that a letter brings, in its state of now. */
 function orderCard({ order, game }: LetterWithPeople) {
   if (!order || !game) return ''

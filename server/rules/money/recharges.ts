@@ -18,7 +18,7 @@ interface Payment extends Pick<Recharge, 'title' | 'memo' | 'pay_type' | 'goods'
 
 /**
  * Makes an order that a payment app can pay, and answers its trade number. Whatever is paid for, the payment brings
- * star coins, which the goods cost as soon as they are there: see `server/payments.ts`.
+ * star coins, which the goods cost as soon as they are there: see `payments.ts`.
  */
 export function orderPayment(work: Work, payer: User, { cents, receiver = payer, ...order }: Payment) {
   expectSpender(work.db, payer)
