@@ -38,8 +38,9 @@ test('star coins that a gift lacks are bought, once and only when paid', async (
   await pay(phone, '确认付款')
   await expect(toasts(phone)).toContainText(['支付成功'])
   expect(await balance()).toBe(20)
-  // The panel's page closes.
-  await expect(phone.getByRole('button', { name: '礼物', exact: true })).toBeHidden()
+  // The gift is still there to be sent.
+  await expect(phone.getByRole('button', { name: '立即充值' })).toBeHidden()
+  await expect(phone.getByRole('button', { name: '35 >' })).toBeVisible()
 })
 
 test('a gift plays for its giver and waits for its receiver', async ({ openPhone, server }) => {
