@@ -57,9 +57,14 @@ test('a new price shows on the seat, and whoever is dismissed runs the room no l
 
   await expect(manager.getByRole('button', { name: '房间设置' })).toBeVisible()
   await press(row, '撤职')
+  await press(owner, '取消')
+  await expect(row).toBeVisible()
+  await press(row, '撤职')
+  await press(owner, '确定')
   await expect(manager.getByRole('button', { name: '房间设置' })).toBeHidden()
   await expect(seat).not.toContainText('35')
   await expect(row).toBeHidden()
+  await expect(toasts(owner)).toContainText(['已撤职'])
 })
 
 test('a member without a role changes nothing', async ({ enter }) => {

@@ -90,7 +90,7 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
 
   await sit(mei, '➋麦')
   await hold(owner, '林小溪')
-  await tap(owner, '禁入房间')
+  await tap(owner, '禁入房间', '确定')
   await expect(toasts(mei)).toContainText(['林小溪被管理踢出房间!'])
   await expect(mei.getByText(`ID:${ROOM}`)).toBeHidden()
   await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理踢出房间!')

@@ -1,4 +1,5 @@
 import { roomOrderCalls } from '#contract/roomOrders'
+import { accepted } from '../answer'
 import { expectUser } from '../rules/account/accounts'
 import { dispatch } from '../rules/room/roomGifts'
 import { changePrice, dismiss, expectWorker, ordersIn, staffOf, workersOf } from '../rules/room/roomOrders'
@@ -39,6 +40,6 @@ export const roomOrders = serve(roomOrderCalls, {
   'soundroom/cancelrole': (work, { room_num, waste_id }) => {
     expectStaff(work.db, work.user, room_num)
     dismiss(work, room_num, expectUser(work.db, waste_id))
-    return null
+    return accepted('已撤职')
   },
 })

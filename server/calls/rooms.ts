@@ -1,7 +1,7 @@
 import { and, desc, eq, inArray, isNotNull, isNull, ne, sql } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
 import { type RoomBackground, roomCalls, RoomTemplate } from '#contract/rooms'
-import { Refusal } from '../answer'
+import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf, placeOf } from '../media/addresses'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
@@ -129,7 +129,7 @@ export const rooms = serve(roomCalls, {
     if (member.id === context.user.id) throw new Refusal('不能禁止自己进入房间')
     ban(context, context.user, member, room_id)
     tellBan(context, room_id, member)
-    return changed(context, room_id)
+    return accepted('已禁入房间', changed(context, room_id))
   },
 
   'soundroom/useroombj': (work, { room_num, room_bj }) => {

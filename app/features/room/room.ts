@@ -6,7 +6,7 @@ import { visit } from '@/common/navigation'
 import { openCustomerService } from '@/common/openChat'
 import { useSession } from '@/common/session'
 import { useGiftCount } from '@/features/gifts/giftCount'
-import { showToast } from '@/kit/messages'
+import { ask, showToast } from '@/kit/messages'
 import { closePage, onPageHide, usePage } from '@/kit/pages'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { createEventHook } from '@vueuse/core'
@@ -154,8 +154,12 @@ function createRoom(kind: RoomKind) {
       dataOrTell(direct('soundroom/speak', 'get', { room_id: roomId, type: allowSpeak ? 0 : 1, waste_id })),
     downWheat: (waste_id: number) => want({ code: 'down_wheat', waste_id }),
     proposeRoom: (waste_id: number) => want({ code: 'kick_out_room', waste_id }),
-    debarRoom: (waste_id: number) =>
-      dataOrTell(direct('soundroom/debar', 'get', { room_id: roomId, waste_id })),
+    /** Puts somebody out for good. */
+    async debarRoom(waste_id: number, name: string) {
+      if (!(await ask({ content: `确定禁止${name}进入房间？禁入后不能恢复` }))) return
+      const { msg } = await direct('soundroom/debar', 'get', { room_id: roomId, waste_id })
+      showToast(msg)
+    },
 
     /** Records how long the user has been here so far. */
     endStay: () => stayTime?.end(),
