@@ -42,15 +42,14 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   await expect(song(listener, '向风里喊')).toBeChecked()
 })
 
-test('numbers of a gift that were left open give way to the songs', async ({ enter }) => {
+test('numbers of a gift that were left open do not lie over the songs', async ({ enter }) => {
   const phone = await enter('A', 'linxiaoxi', 20001)
   const numbers = phone.getByRole('button', { name: '编辑数量' })
   await tap(phone, '礼物', '1 >')
   await expect(numbers).toBeVisible()
   await phone.page().goBack()
-  await tap(phone, '我要点歌')
-  await expect(numbers).toBeVisible()
-  await press(phone, '民谣')
+  await tap(phone, '我要点歌', '民谣')
+  await expect(song(phone, '写给十八岁的自己')).toBeVisible()
   await expect(numbers).toBeHidden()
 })
 

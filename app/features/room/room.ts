@@ -5,7 +5,6 @@ import { direct } from '@/common/http'
 import { visit } from '@/common/navigation'
 import { openCustomerService } from '@/common/openChat'
 import { useSession } from '@/common/session'
-import { useGiftCount } from '@/features/gifts/giftCount'
 import { ask, showToast } from '@/kit/messages'
 import { closePage, onPageHide, usePage } from '@/kit/pages'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
@@ -181,8 +180,6 @@ const roomKey: InjectionKey<RoomStay> = Symbol('room')
 export function provideRoom(kind: RoomKind) {
   const room = createRoom(kind)
   provide(roomKey, room)
-  // Orders and songs offer the same numbers as gifts.
-  useGiftCount()
   return room
 }
 
