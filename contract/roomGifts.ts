@@ -32,7 +32,10 @@ const inRoom = { room_id: whole, ...paging }
 export const roomGiftCalls = {
   /** `event` 1 orders a service that staff dispatches. Answers the number of the gift record. */
   'gift/roombrushgifts': call<number>()({ ...giving, scene_id: whole }),
-  /** An order that names its people already. */
+  /**
+   * A gift to certain people: an order of their services where these have a price, otherwise one gift for each. Answers
+   * the first gift record.
+   */
   'soundroom/roomgiftorders': call<number>()({
     purchase_id: purchaseId,
     gift_id: text,

@@ -1,5 +1,5 @@
 import { expect, loseAnswer, type Phone, press, toasts } from './phones'
-import { ROOM, tap, test } from './rooms'
+import { ROOM, seats, sit, tap, test } from './rooms'
 
 const newcomer = '13912340001'
 const banner = (phone: Phone) => phone.getByRole('status').filter({ hasText: '送玫瑰X25' })
@@ -47,6 +47,34 @@ test('a service is ordered of whoever is chosen on the seats', async ({ enter, s
   const { call } = await server.signIn('haoran')
   const ordered = async () => (await call('soundroom/orderlist', { room_id: ROOM })).data[0]
   await expect.poll(ordered).toMatchObject({ waste_id: userinfo.waste_id, event: 1, is_dispatch: 1 })
+})
+
+test('a gift to a visitor on a seat reaches them, also when its giver has to buy coins first', async ({
+  enter,
+  server,
+}) => {
+  const [visitor, giver] = [await server.signIn('dapeng'), await server.signIn(newcomer)]
+  const [his, hers] = [await enter('A', 'dapeng'), await enter('B', newcomer)]
+  await sit(his, '➊麦')
+  await sit(hers, '➋麦')
+  await tap(hers, '打赏', '全麦')
+  const receivers = hers.locator('.receivers').getByRole('button')
+  await expect(receivers).toHaveText([/全麦/, /1/])
+  await hers.getByRole('button', { name: '玫瑰' }).click()
+  await press(hers, '发送')
+  await expect(hers.getByText('(还需1星币)')).toBeVisible()
+  await giver.earn(1)
+  await expect(hers.getByText('(还需1星币)')).toBeHidden()
+  await press(hers, '立即充值', '取消')
+  await expect(hers.getByRole('button', { name: '立即充值' })).toBeHidden()
+
+  await press(hers, '发送')
+  await expect(toasts(hers)).toContainText(['用户点取消', '礼物已送出'])
+  await his.page().bringToFront()
+  await expect(his.getByRole('status').filter({ hasText: '送玫瑰X1' })).toBeVisible()
+  const { data } = await visitor.call('order/giftrecord', {})
+  expect(data[0]).toMatchObject({ number: 1, gift: { title: '玫瑰' } })
+  await expect(seats(his).nth(1)).not.toHaveText('➋麦')
 })
 
 test('staff puts somebody out from the list of those present', async ({ enter }) => {

@@ -75,6 +75,33 @@ it('pays those whom an order names, never more than it has cost', async () => {
   expect([await coins(bo), await coins(lin)]).toEqual([25, 5])
 })
 
+it('gives those without a price a gift each, and nothing to the giver', async () => {
+  const { world, enter, mei, bo, lin, coins } = await room()
+  const an = world.person()
+  const phone = await enter(room_id, lin)
+  const give = (people: User[]) =>
+    world.as(mei).call('soundroom/roomgiftorders', {
+      gift_id: 'lollipop',
+      gift_number: 3,
+      scene_id: room_id,
+      executor: people.map(({ waste_id }) => ({ waste_id, number: 3, unit_price: 0 })),
+    })
+  expect(await give([mei])).toMatchObject({ code: 0, msg: '不能给自己送礼物' })
+  expect(await coins(mei)).toBe(100)
+
+  expect(await give([bo, lin, mei, an])).toMatchObject({ code: 1, msg: '礼物已送出' })
+  // An order of 小波, and two gifts.
+  expect([await coins(mei), await coins(bo), await coins(lin)]).toEqual([82, 6, 0])
+  for (const guest of [lin, an]) {
+    const { data: gifts } = await world.as(guest).call('order/giftrecord', {})
+    expect(gifts!.data).toMatchObject([{ number: 3, total_money: 6, puser: { waste_id: mei.waste_id } }])
+    const { data: notices } = await world.as(guest).call('notice/mynotice', {})
+    expect(notices!.data[0]).toMatchObject({ memo: '小美送给你棒棒糖X3' })
+  }
+  await phone.settled()
+  expect(phone.heard('brush_gifts')).toMatchObject([{ data: { giver_name: '小美', gift_number: 6 } }])
+})
+
 it('dispatches no mere gift', async () => {
   const { world, bo, give } = await room()
   const { data: gift } = await give()

@@ -1,6 +1,7 @@
 import { RoomOrderEvent, roomGiftCalls } from '#contract/roomGifts'
+import { accepted } from '../answer'
 import { once } from '../rules/money/purchases'
-import { giftRanks, giveToRoom, orderOf, popularityRanks } from '../rules/room/roomGifts'
+import { giftRanks, giveToPeople, giveToRoom, popularityRanks } from '../rules/room/roomGifts'
 import { expectRoom } from '../rules/room/rooms'
 import { serve } from '../serve'
 
@@ -10,16 +11,11 @@ export const roomGifts = serve(roomGiftCalls, {
       giveToRoom(work, work.user, scene_id, { gift_id, number }, event === RoomOrderEvent.order),
     ),
 
-  'soundroom/roomgiftorders': (work, { purchase_id, gift_id, gift_number: number, scene_id, executor }) =>
-    once(work, purchase_id, () =>
-      orderOf(
-        work,
-        work.user,
-        scene_id,
-        { gift_id, number },
-        executor.map(({ waste_id }) => waste_id),
-      ),
-    ),
+  'soundroom/roomgiftorders': (work, { purchase_id, gift_id, gift_number: number, scene_id, executor }) => {
+    const people = executor.map(({ waste_id }) => waste_id)
+    const give = () => giveToPeople(work, work.user, scene_id, { gift_id, number }, people)
+    return accepted('礼物已送出', once(work, purchase_id, give))
+  },
 
   'soundroom/giftlist': ({ db, user }, { room_id, ...paging }) => {
     expectRoom(db, user, room_id)

@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
 import type { Work } from '../database'
 import { endVoice, startVoice } from '../rules/room/microphones'
-import { dispatch, giveToRoom, orderOf } from '../rules/room/roomGifts'
+import { dispatch, giveToPeople, giveToRoom } from '../rules/room/roomGifts'
 import { roleIn } from '../rules/room/rooms'
 import { leaveSeats, takeSeat } from '../rules/room/seats'
 import { gifts } from '../tables/gifts'
@@ -65,7 +65,7 @@ export function roomLife(): Happening[] {
       recharge(work, from, price * choice.number)
       if (way !== 'order') id = giveToRoom(work, from, room_num, choice, !!way)
       else
-        orderOf(
+        giveToPeople(
           work,
           from,
           room_num,

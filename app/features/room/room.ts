@@ -124,7 +124,7 @@ function createRoom(kind: RoomKind) {
     roomLivePeople,
     roomData,
     manageWheatInfo,
-    receivers: createReceivers(manageWheatInfo, roomData),
+    receivers: createReceivers(manageWheatInfo, roomData, userInfo),
     commentList,
     volumes: sound.volumes,
     listen,

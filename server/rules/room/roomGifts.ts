@@ -21,11 +21,17 @@ import { expectRoom, roleIn } from './rooms'
 /** In a query on `gift_records`: those of a room. */
 export const givenIn = (room_num: number) => givenAt(giftScenes.room, String(room_num))
 
-/** Charges a gift to a room. In a contest it counts for that room. */
-function giveIn(work: Work, from: User, room_num: number, choice: GiftChoice, event: number) {
+/** Charges a gift to a room, or to somebody there. In a contest it counts for that room. */
+function giveIn(
+  work: Work,
+  from: User,
+  room_num: number,
+  choice: GiftChoice,
+  { event, to }: { event: number; to?: User },
+) {
   expectRoom(work.db, from, room_num)
   const place = { scene: giftScenes.room, scene_id: String(room_num) }
-  const { id, total } = giveGift(work, { from, ...choice, ...place, event })
+  const { id, total } = giveGift(work, { from, to, ...choice, ...place, event })
   scoreGift(work, from, room_num, total)
   earnNobility(work, from, room_num, total)
   return id
@@ -33,21 +39,45 @@ function giveIn(work: Work, from: User, room_num: number, choice: GiftChoice, ev
 
 /** Gives a gift to a room, where everybody hears of it. As an order it waits until staff has named somebody. */
 export function giveToRoom(work: Work, from: User, room_num: number, choice: GiftChoice, isOrder: boolean) {
-  const id = giveIn(work, from, room_num, choice, isOrder ? RoomOrderEvent.order : RoomOrderEvent.reward)
-  const announce = announcementOf(work.db, from, choice)
-  tellRoom(work, room_num, (line) => ({ roomid: room_num, ...announce(line) }))
+  const event = isOrder ? RoomOrderEvent.order : RoomOrderEvent.reward
+  const id = giveIn(work, from, room_num, choice, { event })
+  announce(work, from, room_num, choice)
   return id
 }
 
-/** Orders a service of certain people, each at the price that the room has for them. */
-export function orderOf(work: Work, from: User, room_num: number, choice: GiftChoice, people: number[]) {
-  const workers = people.map((waste_id): Executor => {
-    const unit_price = roleIn(work.db, room_num, expectUser(work.db, waste_id))?.unit_price ?? 0
+function announce(work: Work, from: User, room_num: number, choice: GiftChoice) {
+  const announcement = announcementOf(work.db, from, choice)
+  tellRoom(work, room_num, (line) => ({ roomid: room_num, ...announcement(line) }))
+}
+
+/**
+ * Gives to certain people in a room. For those whose service has a price there it is one order of all their services;
+ * everybody else gets a gift of their own, of which the room hears.
+ */
+export function giveToPeople(work: Work, from: User, room_num: number, choice: GiftChoice, people: number[]) {
+  const { db } = work
+  if (!people.length) throw new Refusal('请选择人员!')
+  // Whoever gives to all seats may sit on one of them.
+  const others = [...new Set(people)].filter((waste_id) => waste_id !== from.waste_id)
+  if (!others.length) throw new Refusal('不能给自己送礼物')
+
+  const chosen = others.map((waste_id): Executor => {
+    const unit_price = roleIn(db, room_num, expectUser(db, waste_id))?.unit_price ?? 0
     return { waste_id, number: choice.number, unit_price }
   })
-  const id = giveIn(work, from, room_num, choice, RoomOrderEvent.order)
-  dispatch(work, room_num, id, workers)
-  return id
+  const guests = chosen.filter(({ unit_price }) => !unit_price)
+  const workers = chosen.filter(({ unit_price }) => unit_price)
+
+  const ids = guests.map(({ waste_id }) =>
+    giveIn(work, from, room_num, choice, { event: RoomOrderEvent.reward, to: expectUser(db, waste_id) }),
+  )
+  if (guests.length) announce(work, from, room_num, { ...choice, number: choice.number * guests.length })
+  if (workers.length) {
+    const id = giveIn(work, from, room_num, choice, { event: RoomOrderEvent.order })
+    dispatch(work, room_num, id, workers)
+    ids.push(id)
+  }
+  return ids[0]!
 }
 
 const isDispatched = (db: Database, id: number) =>
@@ -55,7 +85,7 @@ const isDispatched = (db: Database, id: number) =>
 
 /**
  * Names who does what was ordered, once. They are paid for it out of the order: their prices, or less where the order
- * was cheaper. Nobody earns by an order of their own.
+ * was cheaper. Nobody orders from themselves.
  */
 export function dispatch(work: Work, room_num: number, id: number, workers: Executor[]) {
   const { db } = work
@@ -66,6 +96,8 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     .get()
   if (order?.event !== RoomOrderEvent.order || isDispatched(db, id)) throw new Refusal('订单状态不正确!')
   if (!workers.length) throw new Refusal('请选择人员!')
+  const giver = userById(db, order.giver_id)
+  if (workers.some(({ waste_id }) => waste_id === giver.waste_id)) throw new Refusal('不能派单给下单的人')
 
   const named = new Map(workers.map((worker) => [worker.waste_id, worker]))
   const services = [...named.values()].map(({ waste_id, number, unit_price }) => ({
@@ -74,19 +106,17 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     unit_price: Math.round(unit_price * 100),
   }))
   const asked = services.reduce((sum, { number, unit_price }) => sum + number * unit_price, 0)
-  const giver = nameOf(userById(db, order.giver_id))
   for (const service of services) {
     db.insert(order_workers)
       .values({ gift_record_id: id, ...service })
       .run()
     const price = service.number * service.unit_price
     const cents = Math.floor(price * Math.min(1, order.total / asked))
-    if (service.user_id === order.giver_id) continue
-    const people = { to: { id: service.user_id }, other: { id: order.giver_id } }
+    const people = { to: { id: service.user_id }, other: giver }
     if (cents) book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音室接单' })
     notify(work, service.user_id, {
       classify: NoticeKind.roomOrder,
-      memo: `${giver}在语音室点了你的服务${cents ? `，已获得${cents / 100}星币` : ''}。`,
+      memo: `${nameOf(giver)}在语音室点了你的服务${cents ? `，已获得${cents / 100}星币` : ''}。`,
     })
   }
 }

@@ -1,11 +1,17 @@
 import type { RoomSeat } from '#contract/roomFrames'
 import { computed, type Ref, ref } from 'vue'
 
-/** The people on the seats of a room, and who of them is chosen to get what is ordered. */
-export function createReceivers(host: Readonly<Ref<RoomSeat>>, seats: Readonly<Ref<RoomSeat[]>>) {
+/** The other people on the seats of a room, and who of them is chosen to get what is given. */
+export function createReceivers(
+  host: Readonly<Ref<RoomSeat>>,
+  seats: Readonly<Ref<RoomSeat[]>>,
+  user: Readonly<Ref<{ waste_id: number }>>,
+) {
   const seated = computed(() =>
     // The host is number 0.
-    [host.value, ...seats.value].map((seat, number) => ({ seat, number })).filter(({ seat }) => seat.isUse),
+    [host.value, ...seats.value]
+      .map((seat, number) => ({ seat, number }))
+      .filter(({ seat }) => seat.isUse && seat.isUse !== user.value.waste_id),
   )
   /** By their numbers. */
   const chosen = ref<number[]>([])
@@ -13,6 +19,9 @@ export function createReceivers(host: Readonly<Ref<RoomSeat>>, seats: Readonly<R
   const chooseAllWheatShow = computed(
     () => seated.value.length > 0 && seated.value.every(({ seat }) => isChosen(seat)),
   )
+
+  /** Whoever has left the seats can't be seen here, and gets nothing. */
+  const executorPeople = computed(() => seated.value.map(({ seat }) => seat).filter(isChosen))
 
   return {
     seated,
@@ -25,7 +34,11 @@ export function createReceivers(host: Readonly<Ref<RoomSeat>>, seats: Readonly<R
       const others = chosen.value.filter((waste_id) => waste_id !== seat.isUse)
       chosen.value = isChosen(seat) ? others : [...others, seat.isUse]
     },
-    /** Whoever has left the seats can't be seen here, and gets no order. */
-    executorPeople: computed(() => seated.value.map(({ seat }) => seat).filter(isChosen)),
+    executorPeople,
+    /** How many gifts they get: one for all whose service has a price, and one for each of the others. */
+    gifts: computed(() => {
+      const guests = executorPeople.value.filter(({ unit_price }) => !unit_price).length
+      return guests + Number(guests < executorPeople.value.length)
+    }),
   }
 }
