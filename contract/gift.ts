@@ -38,7 +38,7 @@ export interface GiftRecord {
   createtime: number
   /** 0: not paid yet. */
   state: number
-  /** Where it was given: 0 post, 4 chat, 5 profile, 6 video. */
+  /** Where it was given: 0 post, 4 chat, 5 profile, 6 video, 8 room. */
   scene: number
 }
 

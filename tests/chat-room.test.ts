@@ -60,5 +60,6 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   await tap(guest, '立即充值')
   await expect(guest.getByText('余额不足,已强制下麦!')).toBeHidden()
   await tap(guest, '立即充值', '确定', '确认付款')
-  await expect(guest.getByText(`ID:${CHAT_ROOM}`)).toBeHidden()
+  await expect(guest.getByRole('button', { name: '立即充值' })).toBeHidden()
+  await sit(guest, '➊麦')
 })

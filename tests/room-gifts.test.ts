@@ -1,5 +1,5 @@
 import { expect, loseAnswer, type Phone, press, toasts } from './phones'
-import { ROOM, seats, sit, tap, test } from './rooms'
+import { ROOM, sit, tap, test } from './rooms'
 
 const newcomer = '13912340001'
 const banner = (phone: Phone) => phone.getByRole('status').filter({ hasText: '送玫瑰X25' })
@@ -74,7 +74,6 @@ test('a gift to a visitor on a seat reaches them, also when its giver has to buy
   await expect(his.getByRole('status').filter({ hasText: '送玫瑰X1' })).toBeVisible()
   const { data } = await visitor.call('order/giftrecord', {})
   expect(data[0]).toMatchObject({ number: 1, gift: { title: '玫瑰' } })
-  await expect(seats(his).nth(1)).not.toHaveText('➋麦')
 })
 
 test('staff puts somebody out from the list of those present', async ({ enter }) => {

@@ -212,13 +212,15 @@ test('whoever opens another page has left the room, and comes back to the page b
   await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()
 })
 
-test('whoever has too little money to speak can buy star coins', async ({ enter }) => {
+test('whoever has too little money to speak buys star coins, and speaks', async ({ enter }) => {
   const phone = await enter('A', '13912340001')
   await sit(phone, '➊麦')
   await tap(phone, '打开麦克风')
   await expect(toasts(phone)).toContainText([/^用户余额不足/])
   await tap(phone, '立即充值', '确定', '确认付款')
-  await expect(phone.getByText(`ID:${ROOM}`)).toBeHidden()
+  await expect(phone.getByRole('button', { name: '立即充值' })).toBeHidden()
+  await tap(phone, '打开麦克风')
+  await expect(phone.getByRole('button', { name: '关闭麦克风' })).toBeVisible()
 })
 
 test.describe('on a real phone', () => {
