@@ -68,8 +68,11 @@ it('pays those whom an order names, never more than it has cost', async () => {
   expect(data).toContainEqual(expect.objectContaining({ waste_id: bo.waste_id, number: 2 }))
 
   const { data: waiting } = await give({ gift_id: 'microphone', number: 1, event: 1 })
-  const both = [bo, lin].map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 30 }))
-  const send = () => transact(world.db, (work) => dispatch(work, room_id, waiting!, both))
+  const send = (people = [bo, lin]) => {
+    const workers = people.map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 30 }))
+    transact(world.db, (work) => dispatch(work, room_id, waiting!, workers))
+  }
+  expect(() => send([bo, mei])).toThrow('不能派单给下单的人')
   send()
   expect(send).toThrow('订单状态不正确!')
   expect([await coins(bo), await coins(lin)]).toEqual([25, 5])

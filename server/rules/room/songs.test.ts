@@ -27,6 +27,10 @@ it("charges songs at the server's own price, once, pays the owner and tells the 
   const today = await mei.call('soundroom/ordersongtoday', { room_id: room_num })
   expect(today.data).toMatchObject([{ number: 2 }])
 
+  const own = await bo.call('soundroom/ordersong', { room_num, order: [first] })
+  expect(own).toMatchObject({ code: 0, msg: '不能在自己的房间点歌' })
+  expect(balanceOf(world.db, singer)).toBe(4000)
+
   const more = { room_num, order: data!.data[3]!.songs }
   expect(await mei.call('soundroom/ordersong', more)).toMatchObject({ code: 2 })
   expect(balanceOf(world.db, mei.user)).toBe(2000)

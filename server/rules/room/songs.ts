@@ -13,7 +13,7 @@ import { book } from '../money/ledger'
 import { earnNobility } from './nobility'
 import { tellRoom } from './presence'
 import { notify } from '../notices'
-import { expectRoom, roomOwner } from './rooms'
+import { expectRoom } from './rooms'
 
 const songRecord = ({ category, skill_price, ...song }: typeof songs.$inferSelect): Song => ({
   ...song,
@@ -31,7 +31,8 @@ export function songLists(db: Database): SongCategory[] {
 /** Orders songs in a room, whose owner is paid for them, and tells everybody there. */
 export function orderSongs(work: Work, user: User, room_num: number, ids: number[]) {
   const { db, now } = work
-  expectRoom(db, user, room_num)
+  const { owner } = expectRoom(db, user, room_num)
+  if (owner.id === user.id) throw new Refusal('不能在自己的房间点歌')
   const chosen = db.select().from(songs).where(inArray(songs.id, ids)).all()
   if (!chosen.length) throw new Refusal('请选择歌曲!')
   const cents = chosen.reduce((total, song) => total + song.skill_price * song.skill_number, 0)
@@ -41,15 +42,11 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
     .returning()
     .get()
 
-  const owner = roomOwner(db, room_num)
   const titles = chosen.map(({ title }) => title).join('、')
   const memo = `语音室点歌：${titles}`
-  // Nobody pays themselves.
-  const to = owner.id === user.id ? undefined : owner
-  if (cents) book(work, { from: user, to, cents, reason: 'room', subject: `song${order.id}`, memo })
+  if (cents) book(work, { from: user, to: owner, cents, reason: 'room', subject: `song${order.id}`, memo })
   earnNobility(work, user, room_num, cents)
-  if (to)
-    notify(work, to.id, { classify: NoticeKind.songs, memo: `${nameOf(user)}在你的语音室点歌：${titles}` })
+  notify(work, owner.id, { classify: NoticeKind.songs, memo: `${nameOf(user)}在你的语音室点歌：${titles}` })
 
   // One that is named twice is paid for once.
   const inOrder = [...new Set(ids)].flatMap((id) => chosen.filter((song) => song.id === id))

@@ -37,8 +37,10 @@ export function createReceivers(
     executorPeople,
     /** How many gifts they get: one for all whose service has a price, and one for each of the others. */
     gifts: computed(() => {
-      const guests = executorPeople.value.filter(({ unit_price }) => !unit_price).length
-      return guests + Number(guests < executorPeople.value.length)
+      const guests = executorPeople.value.filter(({ unit_price }) => !unit_price)
+      // Somebody may have two seats.
+      const each = new Set(guests.map(({ isUse }) => isUse)).size
+      return each + Number(guests.length < executorPeople.value.length)
     }),
   }
 }
