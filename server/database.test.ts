@@ -2,14 +2,17 @@ import { copyFileSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { notInArray, sql } from 'drizzle-orm'
+import { readMigrationFiles } from 'drizzle-orm/migrator'
 import { afterAll, expect, it } from 'vitest'
 import { type Database, gather, openDatabase, transact, whyUnusable } from './database'
 import { createUser } from './rules/account/accounts'
 import { openConversation } from './rules/chat/conversations'
 import { createGroup } from './rules/groups'
 import { REFUSED, storeLetter } from './rules/chat/letters'
+import { cellOf, placeShown } from './rules/people/positions'
 import { members } from './tables/conversations'
 import { crowd_endings, crowd_labels, crowds } from './tables/groups'
+import { map_messages } from './tables/mapTalk'
 import { moods } from './tables/moods'
 import { name_endings } from './tables/nameEndings'
 import { notices } from './tables/notices'
@@ -58,6 +61,28 @@ it('indexes groups from before they were listed', () => {
   for (const table of [crowd_endings, crowd_labels]) db.delete(table).run()
   db.update(crowds).set({ newest: 0, written: 0 }).run()
   expect(indexed(openDatabase(file))).toEqual(now)
+})
+
+it('blurs the places of messages on the map from before this was done', () => {
+  const file = join(folder, 'map.db')
+  const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
+  const older = openDatabase(file, migrations.slice(0, 9))
+  const stored = { title: '', cate_id: 1, label_ids: [], pic: [], describe: '', address: '', city_code: '' }
+  const expected = Array.from({ length: 100 }, (_, i) => {
+    const user = transact(older, (work) => createUser(work))
+    const exact = { longitude: ((i * 37.123457) % 360) - 180, latitude: ((i * 17.765431) % 180) - 90 }
+    const blurred = placeShown(user, exact)
+    // Some messages stood there already.
+    const place = i % 5 ? exact : blurred
+    older
+      .insert(map_messages)
+      .values({ ...stored, ...place, user_id: user.id, createtime: 0 })
+      .run()
+    return { ...blurred, cell: cellOf(blurred) }
+  })
+  const { longitude, latitude, cell } = map_messages
+  const found = openDatabase(file).select({ longitude, latitude, cell }).from(map_messages).all()
+  expect(found).toEqual(expected)
 })
 
 it('finds the last letters of conversations from before these were kept', () => {

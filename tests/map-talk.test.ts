@@ -89,6 +89,32 @@ test('two at the same place see each other', async ({ openPhone }) => {
   await expect(marker(hers, '喃喃读诗')).toHaveCount(0)
 })
 
+test('a message stands where its author has marked the map, and near them without a mark', async ({
+  openPhone,
+  server,
+}) => {
+  const phone = await openPhone('A', 'azhou')
+  await openMap(phone)
+  const { call } = await server.signIn('nannan')
+  const publish = async (title: string) => {
+    await press(phone, '💬')
+    await phone.getByLabel('标题').fill(title)
+    await phone.getByLabel('描述').fill('有人一起吗')
+    await press(phone, '确认发布')
+    await expect(message(phone, title)).toBeVisible()
+    return call('map/detail', { ta_waste_id: 100_002 })
+  }
+  const near = await publish('就在附近')
+  expect(near.latitude).toBeCloseTo(lake.latitude, 2)
+
+  await press(phone, '标注')
+  await phone.getByRole('group', { name: '地图' }).click({ position: { x: 195, y: 150 } })
+  await expect(marker(phone, '阿舟在路上的标注')).toBeVisible()
+  const marked = await publish('北边见面')
+  // Some 270 px further north.
+  expect(marked.latitude - near.latitude).toBeCloseTo(0.04, 2)
+})
+
 test('whoever keeps the place to themselves sees nobody, and can still write', async ({ openPhone }) => {
   const phone = await openPhone('A', 'azhou')
   await openPage(phone, '/pages/service/maptalk')

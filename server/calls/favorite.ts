@@ -14,7 +14,7 @@ import { mark, unmark } from '../rules/marks'
 import { notify } from '../rules/notices'
 import { finishTask } from '../rules/stars/dailyTasks'
 import { mayWatch } from '../rules/video/videos'
-import { serve } from '../serve'
+import { type Context, serve } from '../serve'
 import { articles } from '../tables/posts'
 import { follows } from '../tables/follows'
 import { map_messages } from '../tables/mapTalk'
@@ -27,8 +27,7 @@ export const favorite = serve(favoriteCalls, {
       follow(work, work.user, personMeant(work.db, target_id))
       return accepted('关注成功')
     }
-    if (!finders[classify]?.(work.db, work.user, Number(article_id)))
-      throw new Refusal('内容不存在或已被删除')
+    if (!finders[classify]?.(work, Number(article_id))) throw new Refusal('内容不存在或已被删除')
     mark(work, work.user, classify, Number(article_id))
     if (classify === Mark.collectVideo) return accepted('收藏成功')
     tellAuthor(work, work.user, classify, Number(article_id))
@@ -66,11 +65,11 @@ function personMeant(db: Database, target: string) {
 }
 
 /** What users can mark besides one another, and whether a user finds a thing with an id. */
-const finders: Record<number, (db: Database, user: User, id: number) => boolean> = {
-  [Mark.likePost]: mayRead,
-  [Mark.likeMapMessage]: (db, user, id) => !!messageOf({ db, user }, id),
-  [Mark.likeVideo]: mayWatch,
-  [Mark.collectVideo]: mayWatch,
+const finders: Record<number, (context: Context, id: number) => boolean> = {
+  [Mark.likePost]: ({ db, user }, id) => mayRead(db, user, id),
+  [Mark.likeMapMessage]: (context, id) => !!messageOf(context, id),
+  [Mark.likeVideo]: ({ db, user }, id) => mayWatch(db, user, id),
+  [Mark.collectVideo]: ({ db, user }, id) => mayWatch(db, user, id),
 }
 
 const liked = {

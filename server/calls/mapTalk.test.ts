@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { BLUR } from '#contract/mapTalk'
+import { BLUR, type PersonAround } from '#contract/mapTalk'
 import { transact } from '../database'
 import { savePosition } from '../rules/people/positions'
 import { blocks } from '../tables/blocks'
@@ -24,6 +24,8 @@ function createTown() {
     (await world.as(user).call('map/around', place)).data!
   return { ...world, mei, lin, far, around }
 }
+
+type Town = ReturnType<typeof createTown>
 
 it('lists who was seen lately, the nearest first, each with the latest message', async () => {
   const { mei, lin, far, around, as, wait, person } = createTown()
@@ -79,6 +81,62 @@ it('tells others a place nearby, always the same one, and the exact one of a mes
   await around(lin, { longitude: 104.06, latitude: 30.64 })
   expect(await seen(lin)).toMatchObject({ message: lake })
   expect((await seen(lin)).longitude).toBeCloseTo(104.06, 2)
+})
+
+it('gives nobody the place away where an author is, whatever the phone sends', async () => {
+  const { mei, lin, around, as } = createTown()
+  const home = { longitude: 120.150123, latitude: 30.240456 }
+  await around(lin, home)
+  const [, { now_longitude: longitude, now_latitude: latitude }] = (await around(mei, lake)) as [
+    unknown,
+    PersonAround,
+  ]
+  const sent = [
+    { longitude: '', latitude: '' },
+    home,
+    { longitude: home.longitude + 0.0001, latitude: home.latitude - 0.0001 },
+    { longitude: `${home.longitude}`, latitude: `${home.latitude}` },
+  ] as const
+  for (const place of sent) {
+    const { data: own } = await as(lin).call('map/addinfo', { ...form, ...place })
+    expect(own).toMatchObject({ message: { longitude, latitude } })
+    const { data } = await as(mei).call('map/detail', { ta_waste_id: lin.waste_id })
+    const { article } = await as(mei).call('comment/maplist', { article_id: data!.id })
+    const [, { message }] = (await around(mei, lake)) as [unknown, PersonAround]
+    for (const told of [data, article, message]) expect(told).toMatchObject({ longitude, latitude })
+  }
+})
+
+it('blurs the place of an author who has not been on the map yet', async () => {
+  const { mei, lin, as } = createTown()
+  await as(lin).call('map/addinfo', { ...form, ...lake })
+  const { data } = await as(mei).call('map/detail', { ta_waste_id: lin.waste_id })
+  for (const side of ['longitude', 'latitude'] as const) {
+    expect(data![side]).not.toBe(lake[side])
+    expect(Math.abs(data![side] - lake[side])).toBeLessThan(BLUR)
+  }
+})
+
+it.each([
+  ['hides from it', ({ as, lin }: Town) => as(lin).call('zuser/hidearea', { hide_area: 1 })],
+  ['left it 40 days ago', ({ wait }: Town) => wait(40 * 86_400)],
+])('tells no message by number of whoever %s', async (_, leave) => {
+  const town = createTown()
+  const { mei, lin, around, as } = town
+  await around(lin, lake)
+  await as(lin).call('map/addinfo', { ...form, ...lake })
+  const answers = async (user: User) => {
+    const { call } = as(user)
+    return [
+      await call('map/detail', { ta_waste_id: lin.waste_id }),
+      await call('comment/maplist', { article_id: 1 }),
+      await call('favorite/create', { article_id: 1, classify: 6, type: 4 }),
+    ].map(({ code }) => code)
+  }
+  expect(await answers(mei)).toEqual([1, 1, 1])
+  await leave(town)
+  expect(await answers(mei)).toEqual([0, 0, 0])
+  expect(await answers(lin)).toEqual([1, 1, 1])
 })
 
 it('takes no message without a place, once each, and tells why others are refused', async () => {

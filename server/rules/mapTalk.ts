@@ -1,4 +1,4 @@
-import { and, desc, eq, gt, inArray, min, ne, not, or, sql } from 'drizzle-orm'
+import { and, desc, eq, exists, gt, inArray, min, ne, or, sql } from 'drizzle-orm'
 import { type SQLiteColumn, unionAll } from 'drizzle-orm/sqlite-core'
 import type { Received } from '#contract/call'
 import {
@@ -20,8 +20,8 @@ import { moods } from '../tables/moods'
 import { positions } from '../tables/positions'
 import { type User, users } from '../tables/users'
 import { nameOf, userById } from './account/accounts'
-import { canMeet } from './people/people'
-import { cellOf, cellsAround, LEVELS, savePosition } from './people/positions'
+import { canMeet, showsArea } from './people/people'
+import { cellOf, cellsAround, LEVELS, placeShown, savePosition } from './people/positions'
 import { marksOn } from './reactions'
 
 /** So many others a phone gets at once. */
@@ -47,6 +47,9 @@ const noteOf = ({
   title,
   cate_name: mapCategories.find(({ value }) => value === cate_id)?.text ?? '',
 })
+
+/** In a query on `users`: those whom the map may show to a user. */
+const isOnMap = (db: Database, user: User) => or(eq(users.id, user.id), and(canMeet(db, user), showsArea))
 
 /** In a query on `users`: the number of their latest message. */
 const latestMessage = (db: Database) =>
@@ -108,7 +111,6 @@ export function peopleAround(work: Work, user: User, point: Point): PersonAround
   const ids = [user.id, ...othersAround(work, user, point)]
   const { waste_id, gender, nickname, nickname_wechat, avatar } = users
   const { longitude, latitude, createtime, cate_id, title } = map_messages
-  const hidden = sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`
   const people = db
     .select({
       id: users.id,
@@ -119,12 +121,7 @@ export function peopleAround(work: Work, user: User, point: Point): PersonAround
     .from(users)
     .leftJoin(positions, and(eq(positions.user_id, users.id), gt(positions.updated_at, now - SEEN)))
     .leftJoin(map_messages, eq(map_messages.id, latestMessage(db)))
-    .where(
-      and(
-        sql`${users.id} in (select value from json_each(${JSON.stringify(ids)}))`,
-        or(eq(users.id, user.id), and(canMeet(db, user), not(hidden))),
-      ),
-    )
+    .where(and(sql`${users.id} in (select value from json_each(${JSON.stringify(ids)}))`, isOnMap(db, user)))
     .all()
   const byId = new Map(people.map((row) => [row.id, row]))
   return ids.flatMap((id) => {
@@ -144,7 +141,8 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
   if (refused) throw new Refusal(refused)
   if (!mapCategories.some(({ value }) => value === msg_cate_id)) throw new Refusal('请选择分类!')
   const seen = db.select().from(positions).where(eq(positions.user_id, user.id)).get()
-  const place = longitude === '' || latitude === '' ? seen : { longitude, latitude }
+  const isChosen = longitude !== '' && latitude !== ''
+  const place = isChosen ? placeShown(user, { longitude, latitude }, seen) : seen
   if (!place) throw new Refusal('请先允许定位，再发布信息！')
   countUse({ posts: user.id })
 
@@ -200,16 +198,21 @@ export const publicMessage = (db: Database, id: number) =>
     .select({ message: map_messages, author: users })
     .from(map_messages)
     .innerJoin(users, eq(users.id, map_messages.user_id))
-    .where(and(eq(map_messages.id, id), eq(users.closed_at, 0), eq(users.young_type, 0)))
+    .where(and(eq(map_messages.id, id), eq(users.closed_at, 0), eq(users.young_type, 0), showsArea))
     .get()
 
-/** A message, for whoever may meet its author. */
-export function messageOf({ db, user }: Pick<Context, 'db' | 'user'>, id: number) {
+/** A message, for as long as the map shows its author to the user. */
+export function messageOf({ db, user, now }: Context, id: number) {
+  const seen = db
+    .select()
+    .from(positions)
+    .where(and(eq(positions.user_id, users.id), gt(positions.updated_at, now - SEEN)))
+  const isLately = or(eq(users.id, user.id), gt(map_messages.createtime, now - SEEN), exists(seen))
   const found = db
     .select({ id: map_messages.id })
     .from(map_messages)
     .innerJoin(users, eq(users.id, map_messages.user_id))
-    .where(and(eq(map_messages.id, id), or(eq(users.id, user.id), canMeet(db, user))))
+    .where(and(eq(map_messages.id, id), isOnMap(db, user), isLately))
     .get()
   return found && findMessage(db, found.id)
 }

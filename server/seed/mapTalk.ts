@@ -1,6 +1,6 @@
 import { mapCategories, type MapPicture } from '#contract/mapTalk'
 import type { Work } from '../database'
-import { cellOf, savePosition } from '../rules/people/positions'
+import { cellOf, placeShown, savePosition } from '../rules/people/positions'
 import { map_messages } from '../tables/mapTalk'
 import { moods } from '../tables/moods'
 import { rowsOf } from '../textTable'
@@ -69,7 +69,8 @@ export function seedMapTalk(work: Work) {
   }
   for (const { username, hours, category, title, describe, ...row } of messages) {
     const user = people.get(username)
-    const place = at.get(username)!
+    if (!user) continue
+    const place = placeShown(user, at.get(username)!)
     const chosen = row.labels.split(' ')
     const picture: MapPicture = {
       type: 'img',
@@ -77,21 +78,20 @@ export function seedMapTalk(work: Work) {
       toppic: '',
       original: '',
     }
-    if (user)
-      db.insert(map_messages)
-        .values({
-          user_id: user.id,
-          title,
-          describe,
-          createtime: now - Number(hours) * 3600,
-          cate_id: mapCategories.find(({ text }) => text === category)!.value,
-          label_ids: labels.filter((label) => chosen.includes(label.title)),
-          pic: row.picture ? [picture] : [],
-          ...place,
-          cell: cellOf(place),
-          address: user.address,
-          city_code: user.area_code,
-        })
-        .run()
+    db.insert(map_messages)
+      .values({
+        user_id: user.id,
+        title,
+        describe,
+        createtime: now - Number(hours) * 3600,
+        cate_id: mapCategories.find(({ text }) => text === category)!.value,
+        label_ids: labels.filter((label) => chosen.includes(label.title)),
+        pic: row.picture ? [picture] : [],
+        ...place,
+        cell: cellOf(place),
+        address: user.address,
+        city_code: user.area_code,
+      })
+      .run()
   }
 }

@@ -62,13 +62,11 @@ function candidates(db: Database, user: User, own: number[], { code, keywords, c
   ]
 }
 
+/** In a query on `users`: those who let others see where they are. */
+export const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`)
+
 /** In a query on `users`: those who live in a city, and let others see it. */
-export const livesIn = (city: string) =>
-  and(
-    eq(users.city_name, city),
-    ne(users.city_name, ''),
-    not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0) = 1`),
-  )
+export const livesIn = (city: string) => and(eq(users.city_name, city), ne(users.city_name, ''), showsArea)
 
 /** In a query on `users`: strangers who can be written to, none of whom has blocked the user or the other way round. */
 export function canMeet(db: Database, user: User) {

@@ -59,6 +59,21 @@ function blurred({ id }: User, { longitude, latitude }: Point): Point {
   return { longitude: within(longitude, across), latitude: within(latitude, up) }
 }
 
+/** How far from where it was seen last a phone may still take itself to be, in degrees. */
+const ASTRAY = 2 * BLUR
+
+/**
+ * Where others see a place that a user has chosen. Some phones send their own as if it were chosen: what is close to
+ * where the user was seen last is blurred like that, and so is any place of a user who has never been seen.
+ */
+export function placeShown(user: User, chosen: Point, seen?: Point): Point {
+  const isElsewhere =
+    seen &&
+    (Math.abs(chosen.longitude - seen.longitude) > ASTRAY ||
+      Math.abs(chosen.latitude - seen.latitude) > ASTRAY)
+  return isElsewhere ? chosen : blurred(user, chosen)
+}
+
 /** Keeps about where a user was last. Without an `address` the old one is forgotten. */
 export function savePosition(
   { db, now }: Work,
