@@ -13,10 +13,16 @@ const pages = { '/': 'app/index.html', '/desk/': 'desk/index.html' }
 const ports = `data-chat-port="${settings.chatPort}" data-room-port="${settings.roomPort}"`
 const withPorts = (page: string) => page.replace('<html', `<html ${ports}`)
 
+const headers = {
+  'cache-control': 'no-cache',
+  // A page from elsewhere could lay them under the pointer unseen, and one click there pays or decides.
+  'content-security-policy': "frame-ancestors 'self'",
+}
+
 function htmlPages(read: (file: string) => Promise<string>) {
   const app = new Hono()
   for (const [address, file] of Object.entries(pages))
-    app.get(address, async (c) => c.html(withPorts(await read(file)), 200, { 'cache-control': 'no-cache' }))
+    app.get(address, async (c) => c.html(withPorts(await read(file)), 200, headers))
   return app.get('/desk', (c) => c.redirect('/desk/'))
 }
 
@@ -37,12 +43,15 @@ export function builtPages() {
     )
 }
 
+/** What may lie in the project's folder and is nobody's business: data and copies of them, keys, settings. */
+const secrets = ['**/.data/**', '*.db', '*.pem', '.env*', '**/.git/**']
+
 /** Builds files as they are asked for, and reloads the pages when they change. */
 export async function changingPages(server: Server) {
   const { createServer } = await import('vite')
   const vite = await createServer({
     appType: 'custom',
-    server: { middlewareMode: true, hmr: { server }, fs: { deny: ['**/.data/**', '.env*', '**/.git/**'] } },
+    server: { middlewareMode: true, hmr: { server }, fs: { deny: secrets } },
   })
   const pages = htmlPages(async (file) => vite.transformIndexHtml(`/${file}`, await readFile(file, 'utf8')))
   return { pages, middleware: vite.middlewares }

@@ -99,3 +99,16 @@ test('a text arrives beside the phone that has asked for it, and coins on the pa
   await expect(operator.getByRole('status')).toHaveText('The star coins are given.')
   await expect(balance).not.toHaveText(before!)
 })
+
+test('no page from elsewhere can hold the desk or the app in a frame', async ({ context, server }) => {
+  const page = await context.newPage()
+  // To browsers this machine's other name is another site.
+  await page.goto(server.address.replace('localhost', '127.0.0.1') + '/share.html')
+  const held = (path: string) => `<iframe src="${server.address}${path}"></iframe>`
+  await page.setContent(['/share.html', '/desk/', '/'].map(held).join(''))
+  const inFrame = (place: number, part: string) => page.frameLocator('iframe').nth(place).locator(part)
+  // What is made for others shows.
+  await expect(inFrame(0, 'main')).toBeVisible()
+  await expect(inFrame(1, '#desk')).toHaveCount(0)
+  await expect(inFrame(2, '#app')).toHaveCount(0)
+})
