@@ -13,6 +13,7 @@ import { userOfToken } from './sessions'
 import { addressOfPhone, originOf } from './thisMachine'
 
 const refuseSize = (c: Exchange) => c.json(refused('内容太长了'), 413)
+const refuseBody = (c: Exchange) => c.json(refused(WRONG), 400)
 
 /**
  * Answers a call that sends too much. Phones tell how much they send. To look at the body itself costs more than most
@@ -22,7 +23,7 @@ async function limitSize(c: Exchange, maxSize: number) {
   if (c.req.method === 'GET') return
   const size = c.req.header('content-length')
   if (!size || c.req.header('transfer-encoding'))
-    return bodyLimit({ maxSize, onError: refuseSize })(c, async () => {})
+    return bodyLimit({ maxSize, onError: refuseSize })(c, async () => {}).catch(() => refuseBody(c))
   if (Number(size) > maxSize) return refuseSize(c)
 }
 
@@ -56,6 +57,7 @@ export function api(
       const tooLong = await limitSize(c, longestBody(call))
       if (tooLong) return tooLong
       const fields = await readFields(c)
+      if (fields === undefined) return refuseBody(c)
       // Nothing waits between looking at the user and writing: no other call may change what is known of the user.
       let session = readSession()
       if (isLapsed(session)) return c.json(refused('请先登录'), 401)
@@ -92,7 +94,7 @@ function whatIsWrong(issue: z.core.$ZodRawIssue) {
   return closest?.[0]?.message ?? WRONG
 }
 
-/** A body that can't be read is refused like wrong fields. */
+/** Nothing, if the body can't be read. */
 async function readFields({ req }: Exchange): Promise<unknown> {
   if (req.method === 'GET') return req.query()
   const body: Promise<unknown> = req.header('content-type')?.includes('json') ? req.json() : req.parseBody()

@@ -76,7 +76,7 @@ it('reads no more than the fields of a call can hold, and nothing of a stranger 
   const { ask } = createServer()
   const send = (path: string, length: number) =>
     ask(path, { method: 'POST', headers: { 'content-type': 'application/json' }, body: '['.repeat(length) })
-  expect(await send('/try/write', 30_000)).toMatchObject({ status: 200, body: { code: 0 } })
+  expect(await send('/try/write', 30_000)).toMatchObject({ status: 400, body: { code: 0 } })
   expect(await send('/try/write', 40_000)).toMatchObject({ status: 413 })
   expect(await send('/try/own', 40_000)).toMatchObject({ status: 401 })
   const title = '字'.repeat(5000)
@@ -115,7 +115,7 @@ it('refuses bad fields in words that users know', async () => {
   expect((await post({ title: '小美\u202E' })).body.msg).toBe('文字里有改变方向的特殊符号，请重新输入')
   expect((await post({ title: '👩‍👩‍👧' })).body.code).toBe(1)
   expect(await ask('/try/write', { method: 'POST', headers: json, body: '{' })).toMatchObject({
-    status: 200,
+    status: 400,
     body: { code: 0 },
   })
 })

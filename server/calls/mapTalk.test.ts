@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { BLUR, type PersonAround } from '#contract/mapTalk'
+import { BLUR } from '#contract/mapTalk'
 import { transact } from '../database'
 import { savePosition } from '../rules/people/positions'
 import { blocks } from '../tables/blocks'
@@ -87,10 +87,7 @@ it('gives nobody the place away where an author is, whatever the phone sends', a
   const { mei, lin, around, as } = createTown()
   const home = { longitude: 120.150123, latitude: 30.240456 }
   await around(lin, home)
-  const [, { now_longitude: longitude, now_latitude: latitude }] = (await around(mei, lake)) as [
-    unknown,
-    PersonAround,
-  ]
+  const { now_longitude: longitude, now_latitude: latitude } = (await around(mei, lake))[1]!
   const sent = [
     { longitude: '', latitude: '' },
     home,
@@ -101,9 +98,13 @@ it('gives nobody the place away where an author is, whatever the phone sends', a
     const { data: own } = await as(lin).call('map/addinfo', { ...form, ...place })
     expect(own).toMatchObject({ message: { longitude, latitude } })
     const { data } = await as(mei).call('map/detail', { ta_waste_id: lin.waste_id })
-    const { article } = await as(mei).call('comment/maplist', { article_id: data!.id })
-    const [, { message }] = (await around(mei, lake)) as [unknown, PersonAround]
-    for (const told of [data, article, message]) expect(told).toMatchObject({ longitude, latitude })
+    const comments = await as(mei).call('comment/maplist', { article_id: data!.id })
+    const [, person] = await around(mei, lake)
+    expect([data, comments, person]).toMatchObject([
+      { longitude, latitude },
+      { article: { longitude, latitude } },
+      { message: { longitude, latitude } },
+    ])
   }
 })
 

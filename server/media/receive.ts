@@ -36,10 +36,7 @@ async function write(request: Request, path: string, boundsOf: (code?: string) =
   const type = request.headers.get('content-type') ?? ''
   if (!request.body || !type.startsWith('multipart/form-data')) throw new Refusal('请选择文件')
 
-  const form = new Busboy({
-    headers: { 'content-type': type },
-    limits: { files: 1, fields: 10, fieldSize: 1000 },
-  })
+  const form = readerOf(type)
   let code: string | undefined
   let written: Promise<void> | undefined
   const stop = new AbortController()
@@ -61,6 +58,18 @@ async function write(request: Request, path: string, boundsOf: (code?: string) =
   if (!written) throw new Refusal('请选择文件')
   await written
   return code
+}
+
+/** Reads a form whose parts are told apart by what its type names, if it names that at all. */
+function readerOf(type: string) {
+  try {
+    return new Busboy({
+      headers: { 'content-type': type },
+      limits: { files: 1, fields: 10, fieldSize: 1000 },
+    })
+  } catch {
+    throw new Refusal('请选择文件')
+  }
 }
 
 const upTo = (megabytes: number) =>

@@ -154,6 +154,22 @@ it.each([
   vi.unstubAllEnvs()
 })
 
+it.each(['', `; boundary=${'x'.repeat(300)}`])(
+  'refuses a form whose parts nothing tells apart%s',
+  async (end) => {
+    const world = createWorld()
+    const response = await world.app.request('/api/common/uploadimg', {
+      method: 'POST',
+      headers: { token: world.as(world.person()).token, 'content-type': `multipart/form-data${end}` },
+      body: '--x',
+    })
+    expect([response.status, await response.json()]).toEqual([
+      422,
+      { code: 0, msg: '请选择文件', data: null },
+    ])
+  },
+)
+
 it('takes no file without a session', async () => {
   const response = await createWorld().app.request('/api/common/uploadimg', { method: 'POST' })
   expect(response.status).toBe(401)
