@@ -45,6 +45,8 @@ test('a bought refresh costs 2 once, and lasts until it has brought somebody', a
   await call('ucenter/goonrefresh', { purchase_id: 'a' })
   await call('ucenter/goonrefresh', { purchase_id: 'b' })
   expect(balanceOf(world.db, mei)).toBe(300)
+  // A name that the phone has given to something else.
+  expect((await call('ucenter/atlasrefresh', { purchase_id: 'a' })).code).toBe(0)
   expect((await call('ucenter/atlasrefresh', { gender: 0 })).data!.data).toEqual([])
   expect((await call('ucenter/atlasrefresh', { gender: 1 })).data!.data).toHaveLength(1)
   expect((await call('ucenter/atlasrefresh', {})).code).toBe(2)

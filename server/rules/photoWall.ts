@@ -69,11 +69,11 @@ export function firstPeople(context: Context, most: number): PhotoOwner[] {
 }
 
 /** Further people. When their answer got lost, the same `refresh` brings them again. */
-export const morePeople = (context: Context, refresh: string, most: number, filter: WallFilter) =>
-  ownersOf(
-    context,
-    once(context, refresh, () => spendRefresh(context, most, filter)),
-  )
+export function morePeople(context: Context, refresh: string, most: number, filter: WallFilter) {
+  const ids = once(context, refresh, () => spendRefresh(context, most, filter))
+  if (!Array.isArray(ids)) throw new Refusal('这个编号属于另一笔购买')
+  return ownersOf(context, ids)
+}
 
 /** Possible as long as there is a refresh left. One that finds nobody costs none. */
 function spendRefresh(context: Context, most: number, filter: WallFilter) {
