@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
 import { transact } from './database'
 import { hasCounted } from './limits'
+import { openConversation } from './rules/chat/conversations'
 import { createGroup } from './rules/groups'
+import { follows } from './tables/follows'
+import type { User } from './tables/users'
 import { createWorld } from './world'
 
 function createCrowded() {
@@ -29,15 +32,42 @@ it('stops whoever writes to stranger after stranger, and no answers', async () =
   expect(await write(people.at(-1)!.waste_id)).toMatchObject({ code: 1 })
 })
 
-it('stops whoever invites hundreds to a group', async () => {
-  const { db, mei, people, call } = createCrowded()
+function createHost() {
+  const crowded = createCrowded()
+  const { db, mei, people, call } = crowded
   const given = { crowd_name: '周末爬山', crowd_logo: 'pictures/camp.jpg' }
   const { session_code } = transact(db, (work) => createGroup(work, mei, given))
   const invite = (from: number, to: number) =>
     call('letter/invitecrowd', { session_code, ids: people.slice(from, to).map(({ waste_id }) => waste_id) })
+  return { ...crowded, invite }
+}
+
+it('stops whoever invites hundreds to a group', async () => {
+  const { db, mei, people, invite } = createHost()
+  transact(db, (work) => people.forEach((other) => openConversation(work, mei, other)))
   expect(await invite(0, 100)).toMatchObject({ code: 1 })
   expect(await invite(100, 200)).toMatchObject({ code: 1 })
   expect((await invite(200, 202)).msg).toBe('操作太频繁，请60秒后再试')
+})
+
+it('counts strangers who are invited to a group like those who are written to', async () => {
+  const { people, write, invite } = createHost()
+  expect((await invite(0, 61)).msg).toBe('一次最多60个，请分几次')
+  expect(await invite(0, 59)).toMatchObject({ code: 1 })
+  expect((await invite(59, 61)).msg).toBe('操作太频繁，请60秒后再试')
+  expect(await write(people[59]!.waste_id)).toMatchObject({ code: 1 })
+  expect((await write(people[60]!.waste_id)).code).toBe(0)
+  expect(await invite(0, 60)).toMatchObject({ code: 1 })
+})
+
+it('stops whoever follows hundreds', async () => {
+  const { db, people, call, wait } = createCrowded()
+  const follow = ({ waste_id }: User) => call('favorite/create', { classify: 1, target_id: waste_id })
+  for (const person of people.slice(0, 150)) await follow(person)
+  expect(db.select().from(follows).all()).toHaveLength(100)
+  expect((await follow(people[200]!)).msg).toBe('操作太频繁，请30秒后再试')
+  wait(30)
+  expect(await follow(people[200]!)).toMatchObject({ code: 1 })
 })
 
 it('stops whoever calls again and again', async () => {

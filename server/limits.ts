@@ -25,8 +25,11 @@ const limits = {
   rings: [1, 60],
   /** That a user makes. */
   calls: [10, 30],
-  /** Others whom a user writes to first. Answers don't count. */
+  /** Others whom a user writes to first, or invites to a group. Answers don't count. */
   approaches: [60, 60],
+  /** Each tells somebody. */
+  follows: [100, 30],
+  likes: [200, 5],
   /** People whom a user invites to groups. */
   crowdInvitations: [200, 30],
   registrations: [20, 60],
@@ -71,6 +74,8 @@ const keysOf = (uses: Uses) =>
  * of the limits is used up, it counts none and refuses with the time to wait.
  */
 export function countUse(uses: Uses, times = 1) {
+  const most = Math.min(...keysOf(uses).map(({ rule: [atOnce] }) => atOnce))
+  if (times > most) throw new Refusal(`一次最多${most}个，请分几次`)
   const wait = secondsToWait(uses, times)
   if (wait > 0)
     throw new Refusal(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)

@@ -4,6 +4,7 @@ import { Mark } from '#contract/marks'
 import { NoticeKind } from '#contract/notice'
 import { accepted, Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countUse } from '../limits'
 import { pageOf } from '../queries'
 import { nameOf, shownName, userById, userByNumber } from '../rules/account/accounts'
 import { mayRead } from '../rules/posts/posts'
@@ -24,12 +25,15 @@ import { videos } from '../tables/videos'
 export const favorite = serve(favoriteCalls, {
   'favorite/create': (work, { classify, target_id, article_id }) => {
     if (classify === Mark.follow) {
-      follow(work, work.user, personMeant(work.db, target_id))
+      const person = personMeant(work.db, target_id)
+      countUse({ follows: work.user.id })
+      follow(work, work.user, person)
       return accepted('关注成功')
     }
     if (!finders[classify]?.(work, Number(article_id))) throw new Refusal('内容不存在或已被删除')
     mark(work, work.user, classify, Number(article_id))
     if (classify === Mark.collectVideo) return accepted('收藏成功')
+    countUse({ likes: work.user.id })
     tellAuthor(work, work.user, classify, Number(article_id))
     finishTask(work, work.user, 'like')
     return accepted('点赞成功')

@@ -8,7 +8,7 @@ import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
 import { beginsWith, pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
-import { chatSettings, findGroup, isMemberOf } from '../rules/chat/conversations'
+import { chatSettings, countApproaches, findGroup, isMemberOf } from '../rules/chat/conversations'
 import {
   createGroup,
   groupRecord,
@@ -111,6 +111,7 @@ export const groups = serve(groupCalls, {
     // One friend in youth mode doesn't keep the others from their invitation.
     const reached = invited.filter(({ young_type }) => !young_type)
     if (!reached.length) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
+    countApproaches(db, user, reached)
     countUse({ crowdInvitations: user.id }, reached.length)
     for (const other of reached) inviteToGroup(context, user, crowd, other)
     return accepted('邀请已发送')

@@ -48,9 +48,15 @@ export function openConversation({ db, now }: Work, one: User, other: User): Tal
   return { session_code, other }
 }
 
-/** The same for a user who writes first, which nobody does to thousands. */
+/** Counts those among others whom a user has never talked to: nobody begins to talk to thousands. */
+export function countApproaches(db: Database, user: User, others: User[]) {
+  const strangers = others.filter((other) => !conversationOf(db, user, other))
+  if (strangers.length) countUse({ approaches: user.id }, strangers.length)
+}
+
+/** Opens a conversation for a user who writes first. */
 export function approach(work: Work, user: User, other: User) {
-  if (!conversationOf(work.db, user, other)) countUse({ approaches: user.id })
+  countApproaches(work.db, user, [other])
   return openConversation(work, user, other)
 }
 
