@@ -5,6 +5,7 @@ import { endFailure } from './common/failures'
 import './common/icons.css'
 import './common/theme.css'
 import { youngGuard } from './common/youngGuard'
+import { tellOfCutTexts } from './kit/cutTexts'
 import { definePages, relaunch } from './kit/pages'
 import { standInForPictures } from './kit/pictures'
 import { listenToPhone } from './kit/runtime'
@@ -45,6 +46,7 @@ function start() {
   if (onComputer) return
   if (!('ontouchstart' in window)) void import('./kit/mouse')
   listenToPhone()
+  tellOfCutTexts()
   void relaunch(routes[0]!.path)
 }
 

@@ -62,6 +62,21 @@ test('a word can be sent while the keyboard still composes it', async ({ pair: {
   await expect(letters(his)).toContainText(['hello'])
 })
 
+test('whoever pastes more than fits is told', async ({ pair: { hers: phone } }) => {
+  await phone.page().bringToFront()
+  await phone.getByText('有爱评论～').click()
+  const field = phone.getByRole('textbox')
+  await expect(field).toBeFocused()
+  const paste = async (text: string) => {
+    await phone.page().evaluate((text) => navigator.clipboard.writeText(text), text)
+    await phone.page().keyboard.press('ControlOrMeta+v')
+  }
+  await paste('一行\r\n两行\n')
+  await expect(field).toHaveValue('一行\n两行\n')
+  await paste('长'.repeat(200))
+  await expect(toasts(phone)).toHaveText(['最多输入180个字'])
+})
+
 test('a refused letter comes back into the composer', async ({ pair: { hers: phone } }) => {
   await phone
     .page()
