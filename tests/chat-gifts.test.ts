@@ -47,7 +47,7 @@ test('star coins that a gift lacks are bought in the chat, and the gift plays on
   expect(await mei.balance()).toBe(5.5)
 
   await hers.page().goBack()
-  await hers.getByText('有爱评论～').click()
+  await hers.getByRole('button', { name: '在的' }).click()
   await expect(hers.getByRole('textbox')).toHaveValue('在的')
 })
 

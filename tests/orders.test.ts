@@ -113,7 +113,7 @@ test('a mentor refuses an order for good, with half a letter written', async ({ 
   await popup.getByRole('button', { name: '拒绝' }).dblclick()
   await expect(popup).toBeHidden()
   await expect(letters(hers)).toContainText(['已拒绝', /^单号:\d+已拒绝~$/])
-  await hers.getByText('有爱评论～').click()
+  await hers.getByRole('button', { name: '下次一定' }).click()
   await expect(hers.getByRole('textbox')).toHaveValue('下次一定')
 
   await his.page().bringToFront()

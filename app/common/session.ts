@@ -1,5 +1,5 @@
 import type { UserInfo } from '#contract/user'
-import { clearStored, readStored, removeStored, writeStored } from '@/kit/storage'
+import { clearDrafts, clearStored, readStored, removeStored, writeStored } from '@/kit/storage'
 import { computed, shallowRef } from 'vue'
 
 declare module '@/kit/storage' {
@@ -36,8 +36,12 @@ function login(record: UserInfo) {
   writeStored('userInfo', record)
 }
 
-function logout() {
-  if (held.value) writeStored('former_user', held.value.waste_id)
+/** Also ends what the user was writing, unless they had no say in it and will come back for it. */
+function logout(lapsed = false) {
+  if (held.value) {
+    writeStored('former_user', held.value.waste_id)
+    if (!lapsed) clearDrafts(held.value.waste_id)
+  }
   held.value = undefined
   removeStored('userInfo')
 }

@@ -3,15 +3,18 @@ import { nextTick } from 'vue'
 import { orTell } from './navigation'
 import { useSession } from './session'
 
-/** Ends the session on this phone. Covered rooms and chats are left first, while the server still listens. */
-export async function endSession() {
+/**
+ * Ends the session on this phone. Covered rooms and chats are left first, while the server still listens. One that has
+ * `lapsed` leaves what was written.
+ */
+export async function endSession(lapsed = false) {
   closeCoveredPages()
   await nextTick()
-  useSession().logout()
+  useSession().logout(lapsed)
 }
 
-/** Ends the session on this phone, and shows the login page. */
-export async function signOut() {
-  await endSession()
+/** The same, and shows the login page. */
+export async function signOut(lapsed = false) {
+  await endSession(lapsed)
   return orTell(relaunch('/pages/login/login'))
 }

@@ -37,7 +37,13 @@ export function removeStored(key: Key) {
   localStorage.removeItem(prefix + key)
 }
 
-/** Removes all that the app stored on this phone; the phone's own state stays. */
-export function clearStored() {
-  for (const key of Object.keys(localStorage)) if (key.startsWith(prefix)) localStorage.removeItem(key)
+function clear(start: string) {
+  for (const key of Object.keys(localStorage)) if (key.startsWith(start)) localStorage.removeItem(key)
 }
+
+/** Removes all that the app stored on this phone but drafts; the phone's own state stays. */
+export const clearStored = () => clear(prefix)
+
+/** Drafts lie apart, under the number of their user: they outlive a session that lapses. */
+export const draftKey = (waste_id: number, name = '') => `wenlo/${phoneName}/drafts/${waste_id}/${name}`
+export const clearDrafts = (waste_id: number) => clear(draftKey(waste_id))

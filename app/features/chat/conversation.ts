@@ -90,7 +90,7 @@ function createConversation(mode: ConversationMode) {
     return outbox.send({ talk: mode.name, record: mode.record(), ...mode.store(body), letter })
   }
 
-  const { takeOut, ...composer } = useDraft(store)
+  const { takeOut, ...composer } = useDraft(mode.name, store)
 
   /** Sends what does not come from the composer. The claim of a share goes alone: the user only wants the money. */
   function send(writing: Writing) {

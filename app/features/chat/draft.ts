@@ -1,11 +1,14 @@
+import { keepDraft } from '@/common/drafts'
 import { showToast } from '@/kit/messages'
-import { onScopeDispose, reactive } from 'vue'
+import { onScopeDispose, reactive, toRefs } from 'vue'
 import { discard, type Unsent } from './outbox'
 import type { Writing } from './writing'
 
 /** What the composer of a conversation holds, how it leaves, and how it comes back. */
-export function useDraft(send: (writing: Writing) => Promise<Readonly<Unsent>>) {
-  const draft = reactive({ show: false, text: '', picture: '' })
+export function useDraft(talk: string, send: (writing: Writing) => Promise<Readonly<Unsent>>) {
+  const written = reactive({ text: '', picture: '' })
+  keepDraft(`letter ${talk}`, written)
+  const draft = reactive({ show: false, ...toRefs(written) })
   let closed = false
   onScopeDispose(() => (closed = true))
 

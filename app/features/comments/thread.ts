@@ -3,6 +3,7 @@ import { type Comment, Commented, type Reply } from '#contract/comment'
 import { askToDelete } from '@/common/askToDelete'
 import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
+import { keepDraft } from '@/common/drafts'
 import { orRefusal } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
@@ -45,13 +46,15 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   const written = ref(0)
   const { userInfo } = useSession()
 
-  let article_id = 0
+  const target = ref(0)
+  keepDraft(() => (target.value ? `comment ${use_type} ${target.value}` : ''), reactive({ value, imageURL }))
   /** The comment that gets a reply; 0 when the thing itself gets a comment. */
   let pid = 0
   let asked = 0
 
   const load = untilAnswered(async () => {
     const question = ++asked
+    const article_id = target.value
     const answer = await (use_type === Commented.map
       ? direct('comment/maplist', 'get', { article_id, use_type })
       : direct('comment/clist', 'get', { article_id, use_type }))
@@ -67,8 +70,11 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   })
 
   function getComment(id: number) {
-    if (id !== article_id) {
-      article_id = id
+    if (id !== target.value) {
+      // What was typed stays with what it is about.
+      value.value = ''
+      imageURL.value = ''
+      target.value = id
       article.value = undefined
       pinlunNum.value = 0
       pinlunList.value = []
@@ -94,7 +100,14 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   })
 
   async function sendSMS({ text, picture }: Written) {
-    const written = { use_type, article_id, pid, gift_id: 0, images: picture, describe: textToNodes(text) }
+    const written = {
+      use_type,
+      article_id: target.value,
+      pid,
+      gift_id: 0,
+      images: picture,
+      describe: textToNodes(text),
+    }
     const { code, msg } = await withMask('正在发送...', () =>
       buy(written, (comment) => direct('comment/add', 'post', comment)),
     )

@@ -1,6 +1,8 @@
 import { type MatchmakingForm, matchmakingRefusal } from '#contract/matchmakingProfile'
 import type { Region } from '#contract/regions'
+import { keepDraft } from '@/common/drafts'
 import { $http } from '@/common/http'
+import { mediaUrl } from '@/common/mediaUrl'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
 import { readVoice } from '@/features/people/voiceIntroduction'
@@ -38,6 +40,16 @@ export function useMatchmakingForm() {
   const newSound = ref('')
   const delisting_sound = computed(() => userInfo.value.delisting_sound || newSound.value)
 
+  keepDraft('matchmaking', reactive({ edited, newSound }))
+  void dropLostSound()
+
+  /** The form takes no second voice, so one that the server no longer has must not stay in its way. */
+  async function dropLostSound() {
+    const voice = readVoice(newSound.value)
+    const file = voice && (await fetch(mediaUrl(voice.value), { method: 'HEAD' }).catch(() => undefined))
+    if (file?.status === 404) newSound.value = ''
+  }
+
   function chooseRegion({ area_code, address, province_name, city_name, area_name }: Region) {
     form.delisting_area_code = area_code
     form.delisting_address = address
@@ -57,6 +69,7 @@ export function useMatchmakingForm() {
       if (code !== 1) return
       await refreshUser()
       edited.value = {}
+      newSound.value = ''
     })
   }
 

@@ -1,11 +1,12 @@
 import type { MentorCard } from '#contract/gameCards'
 import { fromJson } from '#contract/jsonText'
 import { dataOrTell } from '@/common/failures'
+import { keepDraft } from '@/common/drafts'
 import { $http } from '@/common/http'
 import { untilAnswered } from '@/common/untilAnswered'
 import { readVoice, type VoiceIntroduction } from '@/features/people/voiceIntroduction'
 import { showToast } from '@/kit/messages'
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 
 /** How a mode sends the form. In any other mode it only shows the service. */
 const forms = new Map([
@@ -18,8 +19,13 @@ export function useMentorForm(card_id: number, code: string) {
   const form = forms.get(code)
 
   const cardInfo = ref<MentorCard>()
-  const soundObj = ref<VoiceIntroduction>()
-  const skills = ref<string[]>([])
+  const written = reactive({
+    mentor_logo: '',
+    mentor_describe: '',
+    mentor_sound: undefined as VoiceIntroduction | undefined,
+    mentor_skill_image: [] as string[],
+  })
+  const forget = keepDraft(() => (form && cardInfo.value ? `mentor ${code} ${card_id}` : ''), written)
   /** The number that is known to be the owner's. */
   const provedPhone = ref('')
   /** Whether the question for the card has ended. */
@@ -30,28 +36,25 @@ export function useMentorForm(card_id: number, code: string) {
       () => (asked.value = true),
     )
     if (!card) return
-    cardInfo.value = card
+    const { mentor_logo, mentor_describe } = card
+    const mentor_sound = readVoice(card.mentor_sound)
+    const mentor_skill_image = fromJson(card.mentor_skill_image) ?? []
+    Object.assign(written, { mentor_logo, mentor_describe, mentor_sound, mentor_skill_image })
     provedPhone.value = card.mentor_phone
-    soundObj.value = readVoice(card.mentor_sound)
-    skills.value = fromJson(card.mentor_skill_image) ?? []
+    cardInfo.value = card
   })
 
   /** Resolves true once the server has taken the form. */
   async function submit() {
-    const { mentor_logo, mentor_describe, mentor_phone } = cardInfo.value!
-    if (!soundObj.value) return void showToast('请完善介绍声音!')
+    const { mentor_sound } = written
+    if (!mentor_sound) return void showToast('请完善介绍声音!')
     // The form doesn't hold the number, so a new one would be lost.
-    if (mentor_phone !== provedPhone.value) return void showToast('请先完成手机验证')
-    const { code, msg } = await $http(form!.path, 'post', {
-      card_id,
-      mentor_logo,
-      mentor_describe,
-      mentor_sound: soundObj.value,
-      mentor_skill_image: skills.value,
-    })
+    if (cardInfo.value!.mentor_phone !== provedPhone.value) return void showToast('请先完成手机验证')
+    const { code, msg } = await $http(form!.path, 'post', { card_id, ...written, mentor_sound })
     showToast(msg)
+    if (code === 1) forget()
     return code === 1
   }
 
-  return { form, cardInfo, soundObj, skills, provedPhone, asked, init, submit }
+  return { form, cardInfo, written, provedPhone, asked, init, submit }
 }

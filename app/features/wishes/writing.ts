@@ -1,13 +1,17 @@
+import { keepDraft } from '@/common/drafts'
 import type { Written } from '@/features/compose/sending'
 import { showToast } from '@/kit/messages'
-import { ref, watch } from 'vue'
+import { reactive, ref, toRefs, watch } from 'vue'
 
 /**
  * What is written on the wish wall. One composer writes to the others and, while the form of a wish is open, also the
  * text of that wish. `talk` tells the others; `begun` is what the composer holds at first.
  */
 export function useWishWriting(talk: (written: Written) => Promise<boolean>, begun: Partial<Written> = {}) {
-  const composer = ref({ show: false, text: '', picture: '', ...begun })
+  const composer = ref({ show: false, text: '', picture: '' })
+  const { text, picture } = toRefs(composer.value)
+  keepDraft('wish wall', reactive({ text, picture }))
+  Object.assign(composer.value, begun)
   const judgeWishPop = ref(false)
   const wishText = ref('')
   /** The composer belongs to the wish, until it closes. */

@@ -1,0 +1,78 @@
+import { openChat } from './chats'
+import { chooseFiles, expect, openPage, permissions, press, setDevice, test, type Phone } from './phones'
+
+async function restart(phone: Phone) {
+  await phone.page().reload()
+  await expect(phone.getByText('林小溪').first()).toBeVisible()
+}
+
+test('a post outlives the back key and a restart, until it is published', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await setDevice(phone, { permissions })
+  await openPage(phone, '/pages/square/square')
+  const openEditor = () => openPage(phone, '/pages/publish/publish')
+  const text = phone.getByRole('textbox')
+  const picture = phone.getByRole('button', { name: '查看图片' })
+
+  await openEditor()
+  await text.click()
+  await phone.page().keyboard.type('#爬山#  周六出发')
+  await press(phone, '关闭')
+  await chooseFiles(
+    phone.getByRole('button', { name: '添加图片' }),
+    'server/assets/pictures/morning-hills.jpg',
+  )
+  await expect(picture).toBeVisible()
+  await phone.page().goBack()
+  await openEditor()
+  await expect(text).toHaveText('#爬山#  周六出发', { useInnerText: true })
+  await restart(phone)
+  await openPage(phone, '/pages/square/square')
+  await openEditor()
+  await expect(text).toContainText('周六出发')
+  await expect(picture).toBeVisible()
+
+  await press(phone, '发布')
+  await expect(phone.locator('article.post').first()).toContainText('周六出发')
+  await openEditor()
+  await expect(text).toHaveText('')
+  await expect(picture).toHaveCount(0)
+})
+
+test('a task comes back with its formatted text', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const open = () => openPage(phone, '/pages/task/vq-task-add')
+  await open()
+  await phone.getByLabel('任务标题').fill('周末调查')
+  const text = phone.getByRole('textbox', { name: '请输入任务说明' })
+  await text.click()
+  await press(phone, '居中', '粗体')
+  await phone.page().keyboard.type('周末去哪里')
+  await phone.page().goBack()
+  await open()
+  await expect(phone.getByLabel('任务标题')).toHaveValue('周末调查')
+  await expect(text.getByText('周末去哪里')).toHaveCSS('text-align', 'center')
+  await expect(text.locator('strong')).toHaveText('周末去哪里')
+})
+
+test('each conversation keeps its own letter', async ({ openPhone, server }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const [azhou, miantuan] = [await server.signIn('azhou'), await server.signIn('miantuan')]
+  const letter = phone.getByRole('textbox')
+  await openChat(phone, miantuan.userinfo)
+  await phone.getByText('有爱评论～').click()
+  await letter.fill('周六一起去')
+  await restart(phone)
+  await openChat(phone, azhou.userinfo)
+  await phone.getByText('有爱评论～').click()
+  await expect(letter).toHaveValue('')
+  await phone.page().goBack()
+  await phone.page().goBack()
+
+  await openChat(phone, miantuan.userinfo)
+  await phone.getByText('周六一起去').click()
+  await expect(letter).toHaveValue('周六一起去')
+  await press(phone, '发送')
+  await expect(phone.getByRole('article')).toContainText(['周六一起去'])
+  await expect(phone.getByText('有爱评论～')).toBeVisible()
+})
