@@ -1,6 +1,8 @@
+import { and, eq } from 'drizzle-orm'
 import type { NoticeKind } from '#contract/notice'
 import type { Work } from '../database'
 import { notices } from '../tables/notices'
+import { users } from '../tables/users'
 
 interface Told {
   classify: (typeof NoticeKind)[keyof typeof NoticeKind]
@@ -9,8 +11,10 @@ interface Told {
   event?: string
 }
 
-/** Adds to what a user finds among the notices of the message centre. */
+/** Adds to what a user finds among the notices of the message centre. A closed account gets none. */
 export function notify({ db, now }: Work, user_id: number, told: Told) {
+  const reader = and(eq(users.id, user_id), eq(users.closed_at, 0))
+  if (!db.select({ id: users.id }).from(users).where(reader).get()) return
   db.insert(notices)
     .values({ ...told, user_id, createtime: now })
     .onConflictDoNothing()

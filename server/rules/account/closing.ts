@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto'
-import { and, eq, ne, notInArray, or } from 'drizzle-orm'
+import { and, eq, ne, notInArray } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
 import type { Work } from '../../database'
 import { revokeSessions } from '../../sessions'
-import { followed_topics } from '../../tables/posts'
+import { blocks } from '../../tables/blocks'
 import { decisions, type PendingDecision } from '../../tables/decisions'
 import { follows } from '../../tables/follows'
 import { game_cards } from '../../tables/games'
@@ -11,15 +11,19 @@ import { identities } from '../../tables/identities'
 import { map_messages } from '../../tables/mapTalk'
 import { matchmaking } from '../../tables/matchmaking'
 import { match_three } from '../../tables/matchThree'
+import { own_moods } from '../../tables/moods'
 import { notices } from '../../tables/notices'
 import { paper_notes } from '../../tables/paperNotes'
 import { photo_walls } from '../../tables/photoWalls'
 import { positions } from '../../tables/positions'
+import { articles, followed_topics } from '../../tables/posts'
+import { profile_changes } from '../../tables/profileChanges'
 import { room_staff } from '../../tables/rooms'
 import { shop_choices, shop_links } from '../../tables/shop'
 import { coupons, star_tasks } from '../../tables/stars'
 import { type User, users } from '../../tables/users'
 import { videos } from '../../tables/videos'
+import { visits } from '../../tables/visits'
 import { wishes } from '../../tables/wishes'
 import { payout_accounts } from '../../tables/withdrawals'
 import { leaveAllGroups } from '../groups'
@@ -52,8 +56,42 @@ const empty = {
   sets: { is_hide_card: 1, is_hide_trends: 1, is_hide_care_all: 1, is_hide_area: 1, is_hide_personality: 1 },
 }
 
-/** What still moves money once its user is gone. */
-const moneyMatters: PendingDecision['kind'][] = ['mentor_order', 'withdrawal', 'rebate_payout', 'task_proof']
+/** Rows go with the account that these columns name. Whatever else names users is listed in `closing.test.ts`. */
+export const forgotten = [
+  blocks.user_id,
+  coupons.user_id,
+  followed_topics.user_id,
+  follows.followed_id,
+  follows.user_id,
+  game_cards.user_id,
+  identities.user_id,
+  match_three.user_id,
+  matchmaking.user_id,
+  notices.user_id,
+  own_moods.user_id,
+  paper_notes.user_id,
+  payout_accounts.user_id,
+  photo_walls.user_id,
+  positions.user_id,
+  profile_changes.user_id,
+  shop_choices.user_id,
+  shop_links.user_id,
+  star_tasks.user_id,
+  visits.user_id,
+  visits.visitor_id,
+  wishes.user_id,
+]
+
+/** What still moves money once its user is gone, and reports: whoever is driven away has asked for help all the same. */
+const lasting: PendingDecision['kind'][] = [
+  'mentor_order',
+  'withdrawal',
+  'rebate_payout',
+  'task_proof',
+  'report',
+  'crowd_report',
+  'room_report',
+]
 
 /** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
 export function closeAccount(work: Work, user: User) {
@@ -68,37 +106,17 @@ export function closeAccount(work: Work, user: User) {
     .where(and(eq(room_staff.user_id, user.id), ne(room_staff.group_id, RoomGroup.owner)))
     .run()
   revokeSessions(db, user)
-  for (const table of [
-    identities,
-    positions,
-    payout_accounts,
-    game_cards,
-    matchmaking,
-    match_three,
-    notices,
-    star_tasks,
-    coupons,
-    followed_topics,
-    shop_links,
-    shop_choices,
-    photo_walls,
-    paper_notes,
-    wishes,
-  ])
-    db.delete(table).where(eq(table.user_id, user.id)).run()
+  for (const column of forgotten) db.delete(column.table).where(eq(column, user.id)).run()
   for (const [kind, table] of [
+    ['post', articles],
     ['video', videos],
     ['map', map_messages],
   ] as const) {
     const gone = db.delete(table).where(eq(table.user_id, user.id)).returning({ id: table.id }).all()
     for (const { id } of gone) forgetReactions(db, kind, id)
   }
-  // Money that is held still goes where it belongs.
   db.delete(decisions)
-    .where(and(eq(decisions.user_id, user.id), notInArray(decisions.kind, moneyMatters)))
-    .run()
-  db.delete(follows)
-    .where(or(eq(follows.user_id, user.id), eq(follows.followed_id, user.id)))
+    .where(and(eq(decisions.user_id, user.id), notInArray(decisions.kind, lasting)))
     .run()
   db.update(users)
     .set({
