@@ -1,3 +1,5 @@
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { defineConfig } from 'vitest/config'
 
 const extending = './vite.config.ts'
@@ -27,7 +29,13 @@ export default defineConfig({
       {
         extends: extending,
         // Each test has a world of its own, so files can share what they have loaded.
-        test: { name: 'server', include: ['{server,contract}/**/*.test.ts'], isolate: false, setupFiles },
+        test: {
+          name: 'server',
+          include: ['{server,contract}/**/*.test.ts'],
+          env: { DATA_FOLDER: join(tmpdir(), 'wenlo-test-data') },
+          isolate: false,
+          setupFiles,
+        },
       },
     ],
   },

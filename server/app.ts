@@ -9,7 +9,9 @@ import { companyPages } from './companyPages'
 import type { Database } from './database'
 import { documents } from './documents'
 import { files } from './files'
+import { identityPhotos } from './identityPhotos'
 import { logError } from './log'
+import { bucket } from './media/folders'
 import { shopUploads, uploads } from './media/uploads'
 import { ads } from './outside/ads'
 import { payment } from './outside/payment'
@@ -21,10 +23,10 @@ import { shopPages } from './shopPages'
 import { getOnlyAsks, onlyThisMachine } from './thisMachine'
 
 /**
- * Everything that the server answers over HTTP. `bucket` is the folder of user media, `pages` are the app and
- * the desk themselves. One of the shared pages lies among the calls, so they come first.
+ * Everything that the server answers over HTTP. `pages` are the app and the desk themselves. One of the shared pages lies
+ * among the calls, so they come first.
  */
-export function createApp(db: Database, bucket: string, pages = new Hono()) {
+export function createApp(db: Database, pages = new Hono()) {
   return (
     new Hono()
       // A build of the app may lie elsewhere. It shows who asks by a token, which no other page has.
@@ -35,9 +37,9 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
         c.res.headers.set('x-content-type-options', 'nosniff')
       })
       .route('/', sharePages(db))
-      .route('/api/common', uploads(db, bucket))
+      .route('/api/common', uploads(db))
       .route('/api', api(db, appCalls))
-      .route('/shop/api/common', shopUploads(db, bucket))
+      .route('/shop/api/common', shopUploads(db))
       .route('/shop/api', api(db, shop, refusedByShop))
       .route('/outside/payment', api(db, payment))
       .route('/outside/ads', api(db, ads))
@@ -45,6 +47,7 @@ export function createApp(db: Database, bucket: string, pages = new Hono()) {
       .use('/outside/sign-in/*', onlyThisMachine)
       .route('/outside/sign-in', api(db, signInServices))
       .use('/desk/api/*', onlyThisMachine, getOnlyAsks)
+      .route('/', identityPhotos(db))
       .route('/desk/api', api(db, desk))
       .route('/', packages(db))
       .route('/', companyPages(db))

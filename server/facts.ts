@@ -1,3 +1,4 @@
+import { createHmac, randomBytes } from 'node:crypto'
 import { eq } from 'drizzle-orm'
 import type { Database } from './database'
 import { facts } from './tables/facts'
@@ -7,7 +8,7 @@ interface Facts {
   clock_ahead: number
   /** The newest published version of the app. */
   app_version: string
-  /** Signs what lets phones into audio rooms. */
+  /** Signs what phones bring back, such as what lets them into audio rooms. */
   audio_key: string
   /** When the server last looked after those who pay for being heard. */
   voices_heard_at: number
@@ -23,3 +24,16 @@ export function readFact<Name extends keyof Facts>(db: Database, name: Name, oth
 export function writeFact<Name extends keyof Facts>(db: Database, name: Name, value: Facts[Name]) {
   db.insert(facts).values({ name, value }).onConflictDoUpdate({ target: facts.name, set: { value } }).run()
 }
+
+/** The key outlives the server: whoever talks while it restarts goes on talking. */
+function keyOf(db: Database) {
+  const known = readFact(db, 'audio_key', '')
+  if (known) return known
+  const key = randomBytes(32).toString('base64url')
+  writeFact(db, 'audio_key', key)
+  return key
+}
+
+/** By this the server knows again what it has given out itself. */
+export const signOf = (db: Database, ...said: string[]) =>
+  createHmac('sha256', keyOf(db)).update(said.join('\n')).digest('base64url')

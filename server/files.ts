@@ -2,6 +2,7 @@ import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type MiddlewareHandler } from 'hono'
+import { smallOf } from './media/folders'
 import { smallPictures } from './media/smallPictures'
 
 /** Pictures that ship with the server. */
@@ -24,7 +25,7 @@ export function files(bucket: string) {
   mkdirSync(bucket, { recursive: true })
   const year = 365 * 24 * 3600
   const day = 24 * 3600
-  const copies = `${bucket}-small`
+  const copies = smallOf(bucket)
   mkdirSync(copies, { recursive: true })
   const hasSmall = smallPictures(copies)
 

@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import type { RequestListener } from 'node:http'
 import { createServer as createNetServer, type Server as NetServer } from 'node:net'
 import { join } from 'node:path'
@@ -10,6 +11,7 @@ import { moveClock } from './clock'
 import { gather, lockFolder, openDatabase, transact, whyUnusable } from './database'
 import { readFact } from './facts'
 import { attempt, logRequest } from './log'
+import { arriving } from './media/folders'
 import { builtPages, changingPages } from './pages'
 import { missSitters } from './rules/room/roomPeople'
 import { missTalkers } from './rules/voiceCalls/calling'
@@ -40,6 +42,8 @@ const db = openWorld(join(settings.dataFolder, 'wenlo.db'))
 process.once('exit', () => attempt(() => gather(db)))
 // A terminal tells both this process and the one that has started it, which passes it on.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit())
+// What the last server was still receiving.
+rmSync(arriving, { recursive: true, force: true })
 // Before anybody is back.
 transact(db, missTalkers)
 keepUp(db)
@@ -128,7 +132,7 @@ async function listen(server: NetServer, port: number, setting: string) {
 }
 
 function answerWith(pages: Hono): RequestListener {
-  const answer = getRequestListener(createApp(db, join(settings.dataFolder, 'oss'), pages).fetch)
+  const answer = getRequestListener(createApp(db, pages).fetch)
   return (request, response) => {
     logRequest(request, response)
     void answer(request, response)

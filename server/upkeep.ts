@@ -1,5 +1,6 @@
 import { type Database, transact, type Work } from './database'
 import { attempt } from './log'
+import { watchFiles } from './media/unnamedFiles'
 import { forgetPushes } from './phones/push'
 import { watchCalls } from './rules/voiceCalls/calling'
 import { forgetCaptchas } from './rules/account/captchas'
@@ -30,6 +31,7 @@ const duties: ((work: Work) => void)[] = [
   keepTasks,
   endOldOrders,
   watchRewardTasks,
+  watchFiles,
 ]
 
 export function keepUp(db: Database) {

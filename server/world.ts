@@ -1,5 +1,3 @@
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { AnswerOf, Call, Sent } from '#contract/call'
 import type { adCalls } from '#contract/ads'
 import type { AppCalls, ShopCalls } from '#contract/calls'
@@ -28,7 +26,7 @@ export function createWorld() {
   stopClock(Date.UTC(2026, 4, 1, 4) / 1000)
   forgetUses()
   const db = openDatabase()
-  const server = createApp(db, join(tmpdir(), 'wenlo-test-bucket'))
+  const server = createApp(db)
   const app = {
     /** Answers a request as if it came from an address; without one, from this machine. */
     request: (url: string, init?: RequestInit, remoteAddress = '127.0.0.1') =>

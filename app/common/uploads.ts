@@ -24,6 +24,8 @@ function uploadTo<Data>(path: string, data?: Record<string, string>, server = ap
 
 /** A picture for a post or a letter; answers its full address. */
 export const uploadPicture = uploadTo<PictureUpload>('uploadimg')
+/** A picture that this phone keeps for later; answers its full address, too. */
+export const uploadSaved = uploadTo<PictureUpload>('uploadimg', { code: 'saved' })
 /** An avatar or a background; answers its path in the bucket. */
 export const uploadAvatar = uploadTo<PictureUpload>('uploadavatar')
 

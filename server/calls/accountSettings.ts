@@ -2,6 +2,7 @@ import { eq, sql } from 'drizzle-orm'
 import type { Settings } from '#contract/user'
 import { accountSettingCalls } from '#contract/accountSettings'
 import { accepted } from '../answer'
+import { bucketPlaceOf } from '../media/addresses'
 import { closeAccount } from '../rules/account/closing'
 import { identityOf, submitIdentity } from '../rules/account/identities'
 import { settingsOf } from '../rules/people/profiles'
@@ -23,7 +24,9 @@ export const accountSettings = serve(accountSettingCalls, {
     change(context, { is_hide_personality: hide_personality }),
 
   'zuser/authentication': (context, { card_name, card_number, front_card, back_card }) => {
-    submitIdentity(context, context.user, { card_name, card_number, front_card, back_card })
+    const photoAt = (place: string) => bucketPlaceOf(place, context.origin)
+    const photos = { front_card: photoAt(front_card), back_card: photoAt(back_card) }
+    submitIdentity(context, context.user, { card_name, card_number, ...photos })
     return accepted('提交成功，请等待审核')
   },
 

@@ -1,11 +1,11 @@
 import { createWriteStream } from 'node:fs'
-import { mkdtemp, rm } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 import { Busboy } from '@fastify/busboy'
 import { Refusal } from '../answer'
+import { arriving } from './folders'
 import { inTurn, type Queue } from './queues'
 
 interface Bounds {
@@ -23,7 +23,8 @@ export async function receiveFile<Result>(
   boundsOf: (code?: string) => Bounds,
   work: (scratch: string, code?: string) => Promise<Result>,
 ) {
-  const scratch = await mkdtemp(join(tmpdir(), 'wenlo-'))
+  await mkdir(arriving, { recursive: true })
+  const scratch = await mkdtemp(join(arriving, 'file-'))
   try {
     const code = await write(request, join(scratch, 'sent'), boundsOf)
     return await inTurn(boundsOf(code).queue, user_id, () => work(scratch, code))

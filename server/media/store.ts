@@ -3,6 +3,7 @@ import { copyFile, mkdir, readFile, writeFile } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import { Refusal } from '../answer'
 import { ffmpeg, type Task } from './ffmpeg'
+import { bucket } from './folders'
 import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } from './kinds'
 
 // A file that has arrived lies as `sent` in a folder of its own. It is worked on there, so that nothing half done ever
@@ -11,8 +12,8 @@ import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } fr
 /** The program hangs or breaks over the codes that it would choose for many a JPEG by itself. */
 export const onePicture = '-frames:v 1 -huffman default'.split(' ')
 
-/** Keeps a picture in the bucket and answers its path there. */
-export async function storePicture(bucket: string, scratch: string) {
+/** Keeps a picture in a folder of the bucket and answers its path there. */
+export async function storePicture(scratch: string, name: string, folder = 'picture') {
   const sent = join(scratch, 'sent')
   if (await kindOf(sent, heicKinds)) throw new Refusal('暂不支持HEIC格式，请换成JPG或PNG图片')
   const { extension, reader, isForeign, isMoving } = await expectKind(sent, pictureKinds, '请选择图片文件')
@@ -26,7 +27,7 @@ export async function storePicture(bucket: string, scratch: string) {
   })
   // What doesn't decode would be a hole in every page that shows it.
   if (!/frame= *1\b/.test(report)) throw broken()
-  return keep(bucket, 'picture', picture)
+  return keep(folder, picture, name)
 }
 
 /** Makes the first picture of a moving WebP a file of its own. */
@@ -47,7 +48,7 @@ const asAac = '-c:a aac -ac 1 -ar 44100 -b:a 192k'.split(' ')
 /** Fails with anything but AAC. */
 const whatIsAac = '-c copy -bsf:a aac_adtstoasc'.split(' ')
 
-export async function storeSound(bucket: string, scratch: string) {
+export async function storeSound(scratch: string) {
   const from = join(scratch, 'sent')
   const { reader } = await expectKind(from, soundKinds, '请选择音频文件')
   const to = join(scratch, 'clip.m4a')
@@ -59,10 +60,10 @@ export async function storeSound(bucket: string, scratch: string) {
   })
   const mayBeAac = ['mov', 'aac'].includes(reader)
   const report = (mayBeAac && (await ffmpeg(pack(whatIsAac)))) || (await convert(pack(asAac)))
-  return { path: await keep(bucket, 'sound', to), seconds: lastTime(report) }
+  return { path: await keep('sound', to), seconds: lastTime(report) }
 }
 
-export async function storeVideo(bucket: string, scratch: string) {
+export async function storeVideo(scratch: string) {
   const from = join(scratch, 'sent')
   const { reader, extension } = await expectKind(from, videoKinds, '请选择视频文件')
   const clip = join(scratch, `clip.${extension}`)
@@ -70,7 +71,7 @@ export async function storeVideo(bucket: string, scratch: string) {
   const report = await convert({ from, reading: ['-f', reader], making: [...tracks, ...packed], to: clip })
   const seconds = lastTime(report)
   const cover = await drawCover(clip, join(scratch, 'cover.jpg'))
-  return { path: await keep(bucket, 'video', clip), cover: await keep(bucket, 'cover', cover), seconds }
+  return { path: await keep('video', clip), cover: await keep('cover', cover), seconds }
 }
 
 /**
@@ -92,8 +93,8 @@ async function expectKind(file: string, kinds: Kind[], refusal: string) {
 }
 
 /** Keeps a finished file under a name of the server's own: no name from outside ever reaches the disk. */
-async function keep(bucket: string, folder: string, file: string) {
-  const path = `${folder}/${randomUUID()}${extname(file)}`
+async function keep(folder: string, file: string, name: string = randomUUID()) {
+  const path = `${folder}/${name}${extname(file)}`
   await mkdir(join(bucket, folder), { recursive: true })
   await copyFile(file, join(bucket, path))
   return path

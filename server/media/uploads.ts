@@ -8,6 +8,7 @@ import { countUse } from '../limits'
 import { userOfToken } from '../sessions'
 import { originOf } from '../thisMachine'
 import { addressOf } from './addresses'
+import { nameFor } from './cards'
 import { receiveFile } from './receive'
 import { storePicture, storeSound, storeVideo } from './store'
 
@@ -27,32 +28,35 @@ const onlyUsers = (db: Database) =>
     await next()
   })
 
-const takePicture = (bucket: string, request: Request, user_id: number) =>
+/** What a composer offers to send one day. Only its phone remembers it, for long. */
+const isForLater = (code?: string) => code === 'saved'
+
+const takePicture = (db: Database, request: Request, user_id: number) =>
   receiveFile(
     request,
     user_id,
     () => picture,
-    (scratch) => storePicture(bucket, scratch),
+    (scratch, code) => storePicture(scratch, nameFor(db, user_id), isForLater(code) ? 'saved' : 'picture'),
   )
 
 /** What the shop server takes: pictures alone. */
-export const shopUploads = (db: Database, bucket: string) =>
+export const shopUploads = (db: Database) =>
   new Hono().post('/upload', onlyUsers(db), async (c) => {
-    const url = addressOf(await takePicture(bucket, c.req.raw, c.var.user_id), originOf(c))
+    const url = addressOf(await takePicture(db, c.req.raw, c.var.user_id), originOf(c))
     return c.json(answered<ShopUpload>({ url, fullurl: url }))
   })
 
 /** The calls that take a file: multipart forms with the file in the field "file". */
-export function uploads(db: Database, bucket: string) {
+export function uploads(db: Database) {
   const signedIn = onlyUsers(db)
 
   return new Hono()
     .post('/uploadimg', signedIn, async (c) => {
-      const path = await takePicture(bucket, c.req.raw, c.var.user_id)
+      const path = await takePicture(db, c.req.raw, c.var.user_id)
       return c.json(answered<PictureUpload>(addressOf(path, originOf(c))))
     })
     .post('/uploadavatar', signedIn, async (c) =>
-      c.json(answered<PictureUpload>(await takePicture(bucket, c.req.raw, c.var.user_id))),
+      c.json(answered<PictureUpload>(await takePicture(db, c.req.raw, c.var.user_id))),
     )
     .post('/upload', signedIn, async (c) => {
       const boundsOf = (code?: string) => (isSound(code) ? sound : video)
@@ -62,12 +66,12 @@ export function uploads(db: Database, bucket: string) {
     })
 
   async function takeSound(scratch: string, origin: string): Promise<ClipUpload> {
-    const { path, seconds } = await storeSound(bucket, scratch)
+    const { path, seconds } = await storeSound(scratch)
     return { fullurl: addressOf(path, origin), seconds }
   }
 
   async function takeVideo(scratch: string, origin: string): Promise<VideoUpload> {
-    const { path, cover, seconds } = await storeVideo(bucket, scratch)
+    const { path, cover, seconds } = await storeVideo(scratch)
     return {
       fullurl: addressOf(path, origin),
       toppic: addressOf(cover, origin),

@@ -2,6 +2,7 @@ import { asc, eq } from 'drizzle-orm'
 import type { Decision } from '#contract/desk'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { addressOf } from '../media/addresses'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import { users } from '../tables/users'
 import { nameOf } from './account/accounts'
@@ -60,7 +61,7 @@ const rules: Record<PendingDecision['kind'], Rule> = {
   task_proof: proofCheck,
 }
 
-const addressOf = (path: string) => `/oss/${path}`
+const forDesk = (place: string) => addressOf(place, '')
 
 /** What an operator gets to see. */
 export function pendingDecisions(work: Work): Decision[] {
@@ -86,9 +87,9 @@ export function pendingDecisions(work: Work): Decision[] {
           waste_id: user.waste_id,
           nickname: nameOf(user),
           lines,
-          pictures: pictures.map(addressOf),
-          sounds: sounds.map(addressOf),
-          videos: videos.map(addressOf),
+          pictures: pictures.map(forDesk),
+          sounds: sounds.map(forDesk),
+          videos: videos.map(forDesk),
           amounts,
           at: decision.created_at,
         }

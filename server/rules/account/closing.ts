@@ -7,7 +7,6 @@ import { blocks } from '../../tables/blocks'
 import { decisions, type PendingDecision } from '../../tables/decisions'
 import { follows } from '../../tables/follows'
 import { game_cards } from '../../tables/games'
-import { identities } from '../../tables/identities'
 import { map_messages } from '../../tables/mapTalk'
 import { matchmaking } from '../../tables/matchmaking'
 import { match_three } from '../../tables/matchThree'
@@ -32,6 +31,7 @@ import { forgetReactions } from '../reactions'
 import { forgetPaymentCode } from '../shop/rebates'
 import { leaveRooms } from '../room/roomPeople'
 import { endTasks } from '../taskMarket/taskMarket'
+import { forgetIdentity } from './identities'
 
 /** What remains to be seen of a closed account, beside the letters that others have. */
 const empty = {
@@ -64,7 +64,6 @@ export const forgotten = [
   follows.followed_id,
   follows.user_id,
   game_cards.user_id,
-  identities.user_id,
   match_three.user_id,
   matchmaking.user_id,
   notices.user_id,
@@ -99,6 +98,7 @@ export function closeAccount(work: Work, user: User) {
   endOrders(work, user)
   endTasks(work, user)
   forgetPaymentCode(work, user.id)
+  forgetIdentity(work, user.id)
   leaveAllGroups(work, user)
   leaveRooms(work, user)
   // A room can't be without its owner.

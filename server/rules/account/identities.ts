@@ -1,6 +1,7 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
+import { forgetCards, hideCards, isCard } from '../../media/cards'
 import type { PendingDecision } from '../../tables/decisions'
 import { identities } from '../../tables/identities'
 import { type User, users } from '../../tables/users'
@@ -24,12 +25,20 @@ export function identityOf(db: Database, user_id: number): Identity {
   return identity
 }
 
+const photosOf = ({ front_card, back_card }: Identity) => [front_card, back_card]
+
 export function submitIdentity(work: Work, user: User, identity: Identity) {
-  const { db } = work
+  const { db, afterwards } = work
   if (!decipher(identity.card_name)?.trim()) throw new Refusal('请输入您的真实姓名')
   if (!decipher(identity.card_number)?.trim()) throw new Refusal('请输入您的身份证号')
   if (!identity.front_card) throw new Refusal('请上传身份证正面照')
   if (!identity.back_card) throw new Refusal('请上传身份证反面照')
+
+  const before = photosOf(identityOf(db, user.id))
+  const photos = photosOf(identity)
+  // Whoever learns the name of somebody's photo can't get it by that.
+  if (photos.some((photo) => isCard(photo) && !before.includes(photo)))
+    throw new Refusal('请重新上传身份证照片')
 
   const open = and(eq(users.id, user.id), inArray(users.real_authentication, [state.none, state.refused]))
   if (!db.update(users).set({ real_authentication: state.waiting }).where(open).run().changes)
@@ -38,6 +47,17 @@ export function submitIdentity(work: Work, user: User, identity: Identity) {
   const row = { ...identity, user_id: user.id }
   db.insert(identities).values(row).onConflictDoUpdate({ target: identities.user_id, set: row }).run()
   askOperator(work, { kind: 'identity', user_id: user.id })
+  afterwards(() => {
+    hideCards(db, user.id, photos)
+    forgetCards(before.filter((photo) => !photos.includes(photo)))
+  })
+}
+
+/** To be called when an account is closed. */
+export function forgetIdentity({ db, afterwards }: Work, user_id: number) {
+  const photos = photosOf(identityOf(db, user_id))
+  db.delete(identities).where(eq(identities.user_id, user_id)).run()
+  afterwards(() => forgetCards(photos))
 }
 
 export const identityCheck = {
@@ -49,7 +69,7 @@ export const identityCheck = {
     const { card_name, card_number, front_card, back_card } = identityOf(db, user_id)
     return {
       lines: [`姓名：${decipher(card_name)}`, `身份证号：${decipher(card_number)}`],
-      pictures: [front_card, back_card],
+      pictures: [front_card, back_card].map((photo) => `/desk/api/cards/${photo}`),
     }
   },
 
