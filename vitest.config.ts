@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from 'vitest/config'
@@ -9,6 +10,10 @@ const setupFiles = './scripts/patience.ts'
 const browserStorage = ['--no-experimental-webstorage'].filter((option) =>
   process.allowedNodeEnvironmentFlags.has(option),
 )
+
+/** Where the servers of all tests keep what is uploaded. */
+const uploads = join(tmpdir(), `wenlo-uploads-${process.pid}`)
+process.once('exit', () => rmSync(uploads, { recursive: true, force: true }))
 
 // Unit tests lie beside the code they test. The journeys in tests/ have a runner of their own.
 export default defineConfig({
@@ -32,7 +37,7 @@ export default defineConfig({
         test: {
           name: 'server',
           include: ['{server,contract}/**/*.test.ts'],
-          env: { DATA_FOLDER: join(tmpdir(), 'wenlo-test-data') },
+          env: { DATA_FOLDER: uploads },
           isolate: false,
           setupFiles,
         },

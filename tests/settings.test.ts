@@ -54,6 +54,9 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   await expect(phone.getByRole('button', { name: '审核不通过,请修改' })).toBeVisible()
   await expect(name).toHaveValue('林小溪')
   await expect(number).toHaveValue('110101199003071234')
+  // By now the server gives the photos to nobody but their user.
+  const photo = phone.getByRole('button', { name: '身份证正面照', exact: true }).locator('img')
+  await expect(photo).toHaveAttribute('src', /^blob:/)
 
   await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '审核不通过,请修改' }).click()

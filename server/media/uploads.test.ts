@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto'
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { createWorld } from '../world'
 import { ffmpeg } from './ffmpeg'
+import { arriving } from './folders'
 
 const folder = mkdtempSync(join(tmpdir(), 'wenlo-clips-'))
 const read = (name: string) => readFileSync(join(folder, name))
@@ -143,15 +144,11 @@ it.each([
   ['a sound as a video', 'upload', () => read('sound.webm'), '文件已损坏或格式不受支持'],
   ['a broken video', 'upload', () => read('video.webm').subarray(0, 60), '文件已损坏或格式不受支持'],
 ])('refuses %s and leaves nothing of it', async (_, path, content, msg) => {
-  const own = join(folder, 'tmp')
-  mkdirSync(own, { recursive: true })
-  vi.stubEnv('TMPDIR', own)
   const { upload } = createPhone()
-  const before = readdirSync(own, { recursive: true })
   const answer = await upload(path, new Uint8Array(content()), { code: '2' })
   expect(answer).toEqual({ status: 422, code: 0, msg, data: null })
-  expect(readdirSync(own, { recursive: true })).toEqual(before)
-  vi.unstubAllEnvs()
+  // Other tests upload at the same time.
+  await vi.waitFor(() => expect(readdirSync(arriving)).toEqual([]))
 })
 
 it.each(['', `; boundary=${'x'.repeat(300)}`])(
