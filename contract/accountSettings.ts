@@ -33,6 +33,8 @@ export const accountSettingCalls = {
   'zuser/setyoung': call<null>()({ value: text }),
   /** Switches it off, for whoever knows the password. */
   'zuser/closeyoung': call<null>()({ value: text }),
+  /** What closing the account would destroy, in words for its owner. Refuses while it can't be closed. */
+  'zuser/losses': call<string[]>()({}),
   /** Closes the account for good. */
   'zuser/logoff': call<null>()({}),
 }

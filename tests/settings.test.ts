@@ -65,12 +65,14 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   await expect(phone.getByRole('button', { name: '认证成功' })).toBeVisible()
 })
 
-test('a closed account is gone on every phone', async ({ openPhone }) => {
-  const phone = await openPhone('A', 'linxiaoxi')
-  const other = await openPhone('B', 'linxiaoxi')
+test('a closed account is gone on every phone', async ({ openPhone, server }) => {
+  const { earn } = await server.signIn('13912345678')
+  await earn(5)
+  const phone = await openPhone('A', '13912345678')
+  const other = await openPhone('B', '13912345678')
   await openPage(phone, '/pages/set/set')
   await phone.getByRole('button', { name: '注销账号' }).click()
-  await expect(phone.getByText('账户注销后将不能恢复!')).toBeVisible()
+  await expect(phone.getByText(/账户注销后将不能恢复![^]+5星币/)).toBeVisible()
   await phone.getByRole('button', { name: '注销', exact: true }).click()
   await expect(phone.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
 

@@ -3,7 +3,7 @@ import type { Settings } from '#contract/user'
 import { accountSettingCalls } from '#contract/accountSettings'
 import { accepted } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
-import { closeAccount } from '../rules/account/closing'
+import { closeAccount, lossesOf } from '../rules/account/closing'
 import { identityOf, submitIdentity } from '../rules/account/identities'
 import { settingsOf } from '../rules/people/profiles'
 import { endYouthMode, startYouthMode } from '../rules/youth'
@@ -39,6 +39,8 @@ export const accountSettings = serve(accountSettingCalls, {
     endYouthMode(context, value)
     return accepted('青少年模式已关闭')
   },
+
+  'zuser/losses': (context) => lossesOf(context, context.user),
 
   'zuser/logoff': (context) => {
     closeAccount(context, context.user)

@@ -37,7 +37,7 @@ export const reasons = {
 export type Reason = keyof typeof reasons
 
 /** Purses with a purpose of their own beside the balances that the wallet shows. */
-const purses = [...currencies, 'rebates', 'reward_tasks'] as const
+export const purses = [...currencies, 'rebates', 'reward_tasks'] as const
 export type Purse = (typeof purses)[number]
 
 /** Each change of a balance, in cents. Only `book` writes here. */

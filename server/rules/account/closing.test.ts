@@ -25,7 +25,7 @@ const kept = {
     task_bars.user_id`,
   'has a rule of its own, which ends it or passes it on': `
     articles.user_id crowds.creator_id decisions.user_id devices.user_id identities.user_id map_messages.user_id
-    meters.user_id name_endings.user_id payment_codes.user_id room_seats.user_id room_staff.user_id sessions.user_id
+    meters.user_id name_endings.user_id room_seats.user_id room_staff.user_id sessions.user_id
     user_interests.user_id videos.user_id`,
   'is gone after some days in any case': `purchases.user_id room_comments.user_id`,
 }

@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto'
-import { and, eq, ne, notInArray } from 'drizzle-orm'
+import { and, eq, inArray, ne, notInArray } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
+import { Refusal } from '../../answer'
 import type { Work } from '../../database'
+import { countOf } from '../../queries'
 import { revokeSessions } from '../../sessions'
 import { blocks } from '../../tables/blocks'
 import { decisions, type PendingDecision } from '../../tables/decisions'
@@ -18,7 +20,7 @@ import { positions } from '../../tables/positions'
 import { articles, followed_topics } from '../../tables/posts'
 import { profile_changes } from '../../tables/profileChanges'
 import { room_staff } from '../../tables/rooms'
-import { shop_choices, shop_links } from '../../tables/shop'
+import { payment_codes, shop_choices, shop_links } from '../../tables/shop'
 import { coupons, star_tasks } from '../../tables/stars'
 import { type User, users } from '../../tables/users'
 import { videos } from '../../tables/videos'
@@ -28,8 +30,9 @@ import { payout_accounts } from '../../tables/withdrawals'
 import { leaveAllGroups } from '../groups'
 import { endOrders } from '../mentors/mentorOrders'
 import { forgetReactions } from '../reactions'
-import { forgetPaymentCode } from '../shop/rebates'
 import { leaveRooms } from '../room/roomPeople'
+import { ownedMoney } from '../money/ledger'
+import { couponsOf } from '../stars/coupons'
 import { endTasks } from '../taskMarket/taskMarket'
 import { forgetIdentity } from './identities'
 
@@ -69,6 +72,7 @@ export const forgotten = [
   notices.user_id,
   own_moods.user_id,
   paper_notes.user_id,
+  payment_codes.user_id,
   payout_accounts.user_id,
   photo_walls.user_id,
   positions.user_id,
@@ -84,20 +88,32 @@ export const forgotten = [
 /** What still moves money once its user is gone, and reports: whoever is driven away has asked for help all the same. */
 const lasting: PendingDecision['kind'][] = [
   'mentor_order',
-  'withdrawal',
-  'rebate_payout',
   'task_proof',
   'report',
   'crowd_report',
   'room_report',
 ]
 
+/** The operator compares whom they pay with the user, and what is refused comes back: both need the account. */
+function expectNoPayout({ db }: Work, user: User) {
+  const payouts = inArray(decisions.kind, ['withdrawal', 'rebate_payout'])
+  if (countOf(db, decisions, and(eq(decisions.user_id, user.id), payouts)))
+    throw new Refusal('你有提现正在审核，请等审核结束后再注销账号')
+}
+
+/** What is lost with an account, as its owner reads it before closing it: "12.5星币". */
+export function lossesOf(work: Work, user: User) {
+  expectNoPayout(work, user)
+  const items = couponsOf(work, user).map(({ title }) => title)
+  return [...ownedMoney(work.db, user), ...items]
+}
+
 /** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
 export function closeAccount(work: Work, user: User) {
   const { db, now } = work
+  expectNoPayout(work, user)
   endOrders(work, user)
   endTasks(work, user)
-  forgetPaymentCode(work, user.id)
   forgetIdentity(work, user.id)
   leaveAllGroups(work, user)
   leaveRooms(work, user)

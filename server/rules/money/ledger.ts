@@ -4,8 +4,9 @@ import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
 import { readFact, writeFact } from '../../facts'
 import { prepared } from '../../queries'
-import { holds, ledger, meters, type Purse, type Reason, reasons } from '../../tables/ledger'
+import { holds, ledger, meters, type Purse, purses, type Reason, reasons } from '../../tables/ledger'
 import { users } from '../../tables/users'
+import { tellOfMoney } from '../push'
 
 interface Account {
   /** A user's internal number. */
@@ -57,6 +58,28 @@ export function balanceOf(db: Database, { id }: Account, currency: Purse = 'acco
   return newest?.after ?? 0
 }
 
+/**
+ * Each purse that isn't empty, in words: "12.5星币", "返佣￥12.50". That includes money which waits for a result. It has
+ * left a purse, so the user's own rows of the ledger lead to it.
+ */
+export function ownedMoney(db: Database, { id }: Account) {
+  const { reason, subject } = ledger
+  const taken = db.selectDistinct({ reason, subject }).from(ledger).where(eq(ledger.user_id, id)).as('taken')
+  const isTaken = and(eq(holds.reason, taken.reason), eq(holds.subject, taken.subject))
+  const held = db
+    .select({ currency: holds.currency, left: holds.left })
+    .from(taken)
+    .innerJoin(holds, and(isTaken, eq(holds.user_id, id)))
+    .all()
+  return purses.flatMap((purse) => {
+    const waiting = held.filter(({ currency }) => currency === purse)
+    const cents = waiting.reduce((sum, { left }) => sum + left, balanceOf(db, { id }, purse))
+    if (!cents) return []
+    const isYuan = purse === 'rebates' || purse === 'reward_tasks'
+    return isYuan ? names[purse] + yuan(cents) : cents / 100 + names[purse]
+  })
+}
+
 /** What the order list of a category shows, see `reasons`. */
 export const reasonsIn = (category: number) =>
   (Object.keys(reasons) as Reason[]).filter((reason) => reasons[reason].category === category)
@@ -71,8 +94,9 @@ export function expectSpender(db: Database, { id }: Account) {
 }
 
 /**
- * Moves money, the only way in which balances change. Refuses somebody in youth mode who would spend it, and with code 2
- * a payer who has too few star coins; the refusal also undoes what the same call has written before.
+ * Moves money, the only way in which balances change, and lets the pages know that show them. Refuses somebody in youth
+ * mode who would spend it, and with code 2 a payer who has too few star coins; the refusal also undoes what the same call
+ * has written before.
  */
 export function book(work: Work, booking: Booking) {
   const { from, to, cents, currency = 'account_money', reason, subject = '', memo, owed } = booking
@@ -89,6 +113,7 @@ export function book(work: Work, booking: Booking) {
       .insert(ledger)
       .values({ ...entry, reason, subject: String(subject), memo, created_at: work.now })
       .run()
+    tellOfMoney(work, account)
   }
   if (from) move(from, -cents, to)
   if (to) move(to, cents, from)
@@ -120,6 +145,8 @@ interface Share {
   to?: Account
   /** By default all that is still held. */
   cents?: number
+  /** By default the purse that it came from. */
+  currency?: Purse
   memo?: string
 }
 
@@ -131,7 +158,10 @@ interface Share {
  */
 export function settle(work: Work, matter: Matter, share?: Share) {
   const { payer, ...money } = release(work, matter, share?.cents)
-  if (share?.to) book(work, { ...money, to: share.to, other: payer, memo: share.memo ?? '' })
+  // No balance changes, but pages show what has become of the money.
+  if (!share?.to) return tellOfMoney(work, payer)
+  const { to, currency = money.currency, memo = '' } = share
+  book(work, { ...money, to, currency, other: payer, memo })
 }
 
 /** Returns to the payer what is still held, if anything is. */
