@@ -205,6 +205,8 @@ export const letterCalls = {
   /** How many letters wait in all conversations. */
   'letter/unread': call<number>()({}),
   'letter/objuser': call<ChatPeer>()({ waste_id: wasteId }),
+  /** The number of the conversation with a user; 0 until one of the two has written. */
+  'letter/sessioncode': call<number>()({ waste_id: wasteId }),
   /** The letters of a conversation, newest first. The other user is enough to find it. */
   'letter/chatinfo': call<LetterPage>()({
     ...paging,

@@ -64,6 +64,11 @@ test('a greeting is paid once, or nothing is taken', async ({ openPhone, server 
   await expect(phone.getByRole('article')).toContainText('奶茶')
   expect(await balance()).toBe(14)
 
+  // There is a chat now, also once it is gone from the list, and for whoever has not written in it.
+  await phone.getByRole('button', { name: '返回' }).click()
+  await phone.getByRole('button', { name: '私信Ta' }).click()
+  await expect(phone.getByRole('article')).toContainText('奶茶')
+
   const { call: asAzhou } = await server.signIn('azhou')
   const { data: waiting } = await asAzhou('ucenter/viewgift', { pagesize: 100 })
   const fromVisitor = waiting.filter(({ puser }) => puser.waste_id === userinfo.waste_id)

@@ -53,6 +53,15 @@ it('empties a history for one of the two only', async () => {
   expect(await list(bo)).toMatchObject([{ empty_show: [] }])
 })
 
+it('knows the conversation of whoever has not written in it, and no longer lists it', async () => {
+  const codeWith = async (user?: User, other?: User) =>
+    (await phone(user).call('letter/sessioncode', { waste_id: other!.waste_id })).data
+  const { id, session_code } = await write(bo, mei, '一')
+  await phone(mei).call('letter/emptychat', { session_code, event: 4, letter_id: id })
+  expect(await list(mei)).toEqual([])
+  expect([await codeWith(mei, bo), await codeWith(mei, lin)]).toEqual([session_code, 0])
+})
+
 it('removes a row until there is a letter that its user has not seen', async () => {
   const { id, session_code } = await write(bo, mei, '一')
   const remove = (letter_id: number) =>

@@ -12,7 +12,13 @@ import { throwNote } from '../rules/paperNotes'
 import { publicProfile } from '../rules/people/profiles'
 import { once } from '../rules/money/purchases'
 import { takeLetter } from '../rules/chat/writing'
-import { serve } from '../serve'
+import { type Context, serve } from '../serve'
+
+/** A pair has one conversation, so the other user is enough to find it. */
+function codeWith({ db, user }: Context, waste_id: number) {
+  const peer = peerByNumber(db, waste_id)
+  return (peer && conversationOf(db, user, peer)) ?? 0
+}
 
 export const letter = serve(letterCalls, {
   'letter/unread': ({ db, user }) => countUnread(db, user),
@@ -27,12 +33,12 @@ export const letter = serve(letterCalls, {
     }
   },
 
-  // A pair has one conversation, so the other user is enough to find it.
+  'letter/sessioncode': (context, { waste_id }) => codeWith(context, waste_id),
+
   'letter/chatinfo': (context, { obj_waste_id, page, pagesize }) => {
     const paging = { page, pagesize }
     const { db, user } = context
-    const peer = peerByNumber(db, obj_waste_id)
-    const session_code = (peer && conversationOf(db, user, peer)) ?? 0
+    const session_code = codeWith(context, obj_waste_id)
     if (!session_code) return { ...emptyPage(paging), session_code }
     const member = membership(db, user, session_code)
     if (page === 1) readAll(context, member)

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import { $http } from '@/common/http'
+import { openChatWith } from '@/common/openChat'
 import GreetingPopup from './GreetingPopup.vue'
 
 vi.mock('@/common/closeOnBackKey', () => ({ closeOnBackKey: vi.fn() }))
 vi.mock('@/common/http', async (original) => ({ ...(await original<object>()), $http: vi.fn() }))
+vi.mock('@/common/openChat', () => ({ openChatWith: vi.fn() }))
 
 const popup = ref<InstanceType<typeof GreetingPopup>>()
 beforeEach(() => {
@@ -13,25 +15,30 @@ beforeEach(() => {
   return () => app.unmount()
 })
 
-const giftsAnswer = (...gifts: object[]) => ({ code: 1, msg: '', data: { data: gifts } }) as never
+/** Answers the list of gifts when it is ready, and at once which conversation there is. */
+function answer(gifts: () => object[] | Promise<object[]>, session_code = 0) {
+  vi.mocked($http).mockImplementation(async (path) => {
+    const data = path === 'letter/sessioncode' ? session_code : { data: await gifts() }
+    return { code: 1, msg: '', data } as never
+  })
+}
 const person = (name: string, waste_id = 1) => ({ waste_id, nickname: name, avatar: `${name}.jpg` })
 
 test('a late answer does not change whom the gift is for', async () => {
   const answers: (() => void)[] = []
-  vi.mocked($http).mockImplementation(
-    () => new Promise((resolve) => answers.push(() => resolve(giftsAnswer()))),
-  )
+  answer(() => new Promise((resolve) => answers.push(() => resolve([]))))
   const opened = [popup.value!.open(person('first')), popup.value!.open(person('second'))]
-  for (const answer of answers.reverse()) answer()
+  for (const arrive of answers.reverse()) arrive()
   await Promise.all(opened)
   await vi.waitFor(() => expect(document.querySelector('.face')?.outerHTML).toContain('second.jpg'))
 })
 
 test('the gift chosen for one person is not kept for the next', async () => {
   const gift = { price: 1, buy_number: 1 }
-  vi.mocked($http).mockResolvedValue(
-    giftsAnswer({ gift_id: 'rose', ...gift }, { gift_id: 'castle', ...gift }),
-  )
+  answer(() => [
+    { gift_id: 'rose', ...gift },
+    { gift_id: 'castle', ...gift },
+  ])
   const gifts = () => [...document.querySelectorAll('li')].map(({ className }) => className)
   await popup.value!.open(person('first'))
   await nextTick()
@@ -42,4 +49,11 @@ test('the gift chosen for one person is not kept for the next', async () => {
   await popup.value!.open(person('second', 2))
   await nextTick()
   expect(gifts()).toEqual(['current', ''])
+})
+
+test('sells nothing to somebody who has a chat with this person already', async () => {
+  answer(() => [], 7)
+  await popup.value!.open(person('first'))
+  expect(openChatWith).toHaveBeenCalledWith(person('first'), 7)
+  expect(document.querySelector('.face')).toBeNull()
 })
