@@ -1,5 +1,5 @@
 import { Mark } from '#contract/marks'
-import { expect, openPage, test, toasts } from './phones'
+import { expect, openPage, press, test, toasts } from './phones'
 
 const mobile = '13912345678'
 
@@ -48,8 +48,13 @@ test('a referrer is named once, and only shown from then on', async ({ openPhone
   await expect(sentence).toHaveText('设置Ta:为我的推荐人')
   await set.click()
   await expect(toasts(phone)).toContainText(['该用户不存在'])
+  await number.fill('100003')
+  await set.click()
+  await expect(phone.getByText('设置Ta:棉花团子为我的推荐人？')).toBeVisible()
+  await press(phone, '取消')
   await number.fill('100002')
   await set.click()
+  await press(phone, '确定')
   await expect(set).toHaveCount(0)
 
   await referrer.click()
