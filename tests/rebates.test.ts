@@ -1,4 +1,14 @@
-import { expect, openPage, test, toasts, type Phone } from './phones'
+import {
+  chooseFiles,
+  expect,
+  openPage,
+  permissions,
+  press,
+  setDevice,
+  test,
+  toasts,
+  type Phone,
+} from './phones'
 import type { Server, SignedIn } from './server'
 
 /** Orders a badminton racket in the outside shop, which the user's own link opens. */
@@ -71,14 +81,24 @@ test('rebates are applied for, and come back when the operator refuses', async (
   await apply('19.99')
   await expect(toasts(phone)).toContainText(['金额不符合规则，请重新填写！'])
   await apply('20')
+  await phone.getByRole('button', { name: '去上传' }).click()
+  await phone.getByRole('textbox', { name: '微信号' }).fill('azhou')
+  await phone.getByRole('textbox', { name: '手机号' }).fill('13912345678')
+  await setDevice(phone, { permissions })
+  await chooseFiles(phone.getByRole('button', { name: '添加收款码' }), 'server/assets/pictures/my-cat.jpg')
+  await expect(phone.getByRole('button', { name: '添加收款码' }).locator('img')).toBeVisible()
+  await press(phone, '保 存')
+  await expect(toasts(phone)).toContainText(['保存成功'])
+  await phone.page().goBack()
+  await press(phone, '申请')
   await expect(phone.getByRole('row', { name: '20 元 审核中' })).toBeVisible()
   await expect(phone.getByText('余额:4.9元')).toBeVisible()
   await apply('20')
   await expect(toasts(phone)).toContainText(['返佣余额不足'])
 
   await decide(server, earner, false)
-  await phone.getByRole('button', { name: '返佣提现' }).click()
   await expect(phone.getByText('余额:24.9元')).toBeVisible()
+  await expect(phone.getByText('没有正在处理的申请')).toBeVisible()
   await phone.getByRole('tab', { name: '审核驳回' }).click()
   await expect(phone.getByRole('row', { name: '20 元 审核驳回' })).toBeVisible()
 })

@@ -78,9 +78,10 @@ test('a task is paid for, done again after a refusal, and rewarded', async ({ op
   const [proof] = await server.desk('decisions', {})
   expect(proof).toMatchObject({ pictures: [expect.stringContaining('/oss/')] })
   const other = await server.signIn('azhou')
-  const before = await other.shop('mzktask/getuser', {})
+  const before = await other.shop('account/orderrecord', {})
   await server.desk('decisions', { id: proof!.id, accept: true })
-  expect(await other.shop('mzktask/getuser', {})).toBeCloseTo(before! + 0.8)
+  const { balance } = await other.shop('account/orderrecord', {})
+  expect(balance).toBeCloseTo(before.balance + 0.8)
 
   const [task] = (await shop('mzktask/mzklist', { page: 1, row: 1 }))!.data
   for (const name of ['linxiaoxi', 'miantuan'])

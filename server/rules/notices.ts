@@ -4,7 +4,7 @@ import type { Work } from '../database'
 import { notices } from '../tables/notices'
 import { users } from '../tables/users'
 
-interface Told {
+export interface Told {
   classify: (typeof NoticeKind)[keyof typeof NoticeKind]
   memo: string
   /** Names what may happen again but is told once: "follow:3:17". */

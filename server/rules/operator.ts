@@ -1,9 +1,13 @@
 import { and, eq, inArray } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import { countOf } from '../queries'
 import type { Context } from '../serve'
 import { decisions, type PendingDecision } from '../tables/decisions'
+import { userById } from './account/accounts'
+import { notify, type Told } from './notices'
+import { push } from './push'
 
 type Asked = Omit<typeof decisions.$inferInsert, 'id' | 'created_at'>
 
@@ -40,3 +44,26 @@ export const namedLines = (named: Record<string, string | number>) =>
 
 /** Why an operator has refused, as the end of a notice: "原因：收款账户姓名不一致。" */
 export const because = (reason: string) => (reason ? `原因：${reason.replace(/。$/, '')}。` : '')
+
+interface Outcome extends Pick<Told, 'memo'> {
+  /** The head of the notice on the phone. */
+  title: string
+  /** The page that shows what has become of the matter; by default the notices. */
+  url?: string
+  classify?: Told['classify']
+}
+
+/**
+ * Tells somebody what an operator has decided about them, among their notices and on their phones. Balances that change
+ * with it follow by themselves.
+ */
+export function tellOutcome(
+  work: Work,
+  user_id: number,
+  { title, memo, url = '/pages/chat/chat?tab=notice', classify = NoticeKind.system }: Outcome,
+) {
+  const user = userById(work.db, user_id)
+  if (user.closed_at) return
+  notify(work, user_id, { classify, memo })
+  push(work, user, { title, content: memo, payload: { event: 2, url } })
+}

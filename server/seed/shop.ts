@@ -1,6 +1,6 @@
 import type { Work } from '../database'
 import { book, newTradeNumber } from '../rules/money/ledger'
-import { applyForPayout, placeShopOrder } from '../rules/shop/rebates'
+import { applyForPayout, placeShopOrder, savePaymentCode } from '../rules/shop/rebates'
 import { proveRewardTask, publishRewardTask, takeRewardTask } from '../rules/shop/rewardTasks'
 import { shops } from '../shop/catalogue'
 import type { ShopKey } from '../shop/goods'
@@ -75,6 +75,8 @@ export function seedShopping(work: Work) {
     ),
     ...payouts.flatMap(({ earner, money, days, accept }) =>
       by(earner, days, (work, user) => {
+        const code = { wechat: earner, mobile: user.mobile ?? '', picture: 'pictures/payment-code.jpg' }
+        savePaymentCode(work.db, user, code)
         applyForPayout(work, user, money)
         if (accept) hear(work, accept)
       }),

@@ -11,9 +11,9 @@ import { hashPassword, isPassword } from '../../rules/account/passwords'
 import { once } from '../../rules/money/purchases'
 import { orderPayment } from '../../rules/money/recharges'
 import { goodsInText } from '../../rules/shop/links'
+import { savePaymentCode } from '../../rules/shop/rebates'
 import { type Context, serve, waitFor } from '../../serve'
 import { pddGoods } from '../../shop/pinduoduo'
-import { payment_codes } from '../../tables/shop'
 import { type User, users } from '../../tables/users'
 
 /** Yuan. */
@@ -130,11 +130,8 @@ export const account = serve(accountCalls, {
   'user/registerchannel': ({ db, user, origin }, { wechat, yphone, paycode }) => {
     if (!wechat.trim() || wechat.length > 50) throw new Refusal('请正确填写微信账号!')
     checkMobile(yphone)
-    const code = { wechat, mobile: yphone, picture: paycode && bucketPlaceOf(paycode, origin) }
-    db.insert(payment_codes)
-      .values({ user_id: user.id, ...code })
-      .onConflictDoUpdate({ target: payment_codes.user_id, set: code })
-      .run()
+    const picture = paycode && bucketPlaceOf(paycode, origin)
+    savePaymentCode(db, user, { wechat, mobile: yphone, picture })
     return accepted('保存成功')
   },
 

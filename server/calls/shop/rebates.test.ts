@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import { payment_codes } from '../../tables/shop'
 import type { User } from '../../tables/users'
 import { createWorld } from '../../world'
 
@@ -29,13 +28,16 @@ function createShoppers() {
     await world.desk.call('decisions', { id: decision!.id, accept, reason })
     return decision!
   }
-  return { world, mei, lei, linkOf, order, records, decide }
+  const handInCode = (user: User, paycode = 'http://localhost/oss/picture/code.jpg') =>
+    world.shopAs(user).call('user/registerchannel', { wechat: 'xiaomei', yphone: '13912345678', paycode })
+  return { world, mei, lei, linkOf, order, records, decide, handInCode }
 }
 
-/** Somebody with 32.6 yuan of settled rebates. */
+/** Somebody with 37.92 yuan of settled rebates, and a code by which they can be paid. */
 async function createEarner() {
   const shoppers = createShoppers()
-  const { world, mei, linkOf, order, decide, records } = shoppers
+  const { world, mei, linkOf, order, decide, records, handInCode } = shoppers
+  await handInCode(mei)
   const link = await linkOf(mei)
   for (let i = 0; i < 6; i++) {
     await order(link)
@@ -115,13 +117,8 @@ it.each([
   [true, 4, [17.92, 20]],
   [false, 3, [37.92, 0]],
 ])('shows the payment code to the operator, who pays or not: %s', async (accept, status, left) => {
-  const { world, mei, apply, standing, payouts, decide } = await createEarner()
+  const { apply, standing, payouts, decide } = await createEarner()
   await apply('20')
-  await world.shopAs(mei).call('user/registerchannel', {
-    wechat: 'xiaomei',
-    yphone: '13912345678',
-    paycode: 'http://localhost/oss/picture/code.jpg',
-  })
   expect(await decide(accept)).toMatchObject({
     lines: ['申请￥20.00', '微信号：xiaomei', '手机号：13912345678'],
     pictures: ['/oss/picture/code.jpg'],
@@ -130,21 +127,24 @@ it.each([
   expect([await payouts(1), await payouts(status)]).toMatchObject([[], [{ money: 20, status }]])
 })
 
-it('forgets the payment code of a closed account once its last payout is decided', async () => {
-  const { world, mei, apply, decide } = await createEarner()
+it('pays nothing while there is no payment code to pay to', async () => {
+  const { world, mei, apply, standing, handInCode } = await createEarner()
+  await handInCode(mei, '')
+  expect(await apply('20')).toMatchObject({ code: 0, msg: '请先上传微信收款码，返佣会付到那里' })
+  expect(await standing()).toEqual([37.92, 0])
+
+  await handInCode(mei)
   await apply('20')
-  await world.shopAs(mei).call('user/registerchannel', {
-    wechat: 'xiaomei',
-    yphone: '13912345678',
-    paycode: '',
-  })
-  await world.as(mei).call('zuser/logoff', {})
-  expect((await decide(true)).lines).toContain('微信号：xiaomei')
-  expect(world.db.select().from(payment_codes).all()).toEqual([])
+  await handInCode(mei, '')
+  const { id } = (await world.desk.call('decisions', {})).data![0]!
+  expect(await world.desk.call('decisions', { id, accept: true })).toMatchObject({ code: 0 })
+  expect(await world.desk.call('decisions', { id, accept: false })).toMatchObject({ code: 1, data: [] })
+  expect(await standing()).toEqual([37.92, 0])
 })
 
 it('takes money out of no other purse', async () => {
-  const { world, lei } = await createEarner()
+  const { world, lei, handInCode } = await createEarner()
+  await handInCode(lei)
   await world.desk.call('coins', { waste_id: lei.waste_id, amount: 100 })
   const answer = await world.as(lei).call('account/applymoney', { money: '20', uid: lei.id })
   expect(answer).toMatchObject({ code: 0, msg: '返佣余额不足' })

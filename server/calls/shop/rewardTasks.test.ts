@@ -33,6 +33,9 @@ async function createTask(more = {}) {
   }
   const publish = (given = {}) => publisher.call('mzktask/addtask', { ...form, ...more, ...given })
   const purse = async (user: User) => (await world.shopAs(user).call('mzktask/getuser', {})).data
+  /** What can be paid out. */
+  const earned = async (user: User) =>
+    (await world.shopAs(user).call('account/orderrecord', {})).data!.balance
   const take = async (user: User) => (await world.shopAs(user).call('mzktask/apply', { id: 1 })).msg
   const prove = async (user: User, form_remark = '小雷') =>
     (
@@ -48,7 +51,7 @@ async function createTask(more = {}) {
   const decide = async (accept: boolean) =>
     world.desk.call('decisions', { id: (await decisions())[0]!.id, accept })
   await topUp('202605011200007', 2.4)
-  return { world, mei, topUp, publish, purse, take, prove, look, decisions, decide }
+  return { world, mei, topUp, publish, purse, earned, take, prove, look, decisions, decide }
 }
 
 it('offers a task once its purse has paid for all places', async () => {
@@ -78,7 +81,7 @@ it('gives the last place to one of two who want it at once', async () => {
 })
 
 it('pays for an accepted proof once', async () => {
-  const { world, publish, purse, take, prove, look, decide } = await createTask()
+  const { world, publish, earned, take, prove, look, decide } = await createTask()
   await publish()
   const lei = world.person()
   expect(await prove(lei)).toBe('请先领取任务')
@@ -91,28 +94,28 @@ it('pays for an accepted proof once', async () => {
   expect(await prove(lei)).toBe('提交成功，请等待审核')
   expect(await prove(lei)).toBe('已经提交过了，请等待审核')
   await decide(true)
-  expect(await purse(lei)).toBe(0.8)
+  expect(await earned(lei)).toBe(0.8)
   expect(await prove(lei)).toBe('这个任务已经审核通过了')
   // Its time for a decision runs out now.
   world.wait(3600)
-  expect(await purse(lei)).toBe(0.8)
+  expect(await earned(lei)).toBe(0.8)
 })
 
 it('accepts a proof that nobody has examined in time, and frees a place without one', async () => {
-  const { world, publish, purse, take, prove, look, decisions } = await createTask()
+  const { world, publish, earned, take, prove, look, decisions } = await createTask()
   await publish()
   const [lei, idle] = [world.person(), world.person()]
   for (const taker of [lei, idle]) await take(taker)
   await prove(lei)
   world.wait(1799)
-  expect([await purse(lei), (await look(lei)).sub_times]).toEqual([0, 1])
+  expect([await earned(lei), (await look(lei)).sub_times]).toEqual([0, 1])
   world.wait(1)
-  expect([await purse(lei), await purse(idle), (await look(lei)).sub_times]).toEqual([0.8, 0, 2])
+  expect([await earned(lei), await earned(idle), (await look(lei)).sub_times]).toEqual([0.8, 0, 2])
   expect(await decisions()).toEqual([])
 })
 
 it('ends a task after 30 days and pays back its free places, and one that becomes free later', async () => {
-  const { world, mei, publish, purse, take, prove, look, decide } = await createTask()
+  const { world, mei, publish, purse, earned, take, prove, look, decide } = await createTask()
   await publish({ date_type: 7 })
   const [lei, late] = [world.person(), world.person()]
   world.wait(29 * 86_400)
@@ -128,18 +131,18 @@ it('ends a task after 30 days and pays back its free places, and one that become
   await decide(true)
   await decide(false)
   world.wait(1)
-  expect([await purse(lei), await purse(late), await purse(mei)]).toEqual([0.8, 0, 1.6])
+  expect([await earned(lei), await earned(late), await purse(mei)]).toEqual([0.8, 0, 1.6])
   expect((await look(mei)).sub_times).toBe(0)
 })
 
 it('gives the place of a refused proof to somebody else, or back to whoever mends it first', async () => {
-  const { world, mei, publish, purse, take, prove, look, decide } = await createTask()
+  const { world, mei, publish, purse, earned, take, prove, look, decide } = await createTask()
   await publish()
   const lei = world.person()
   await take(lei)
   await prove(lei)
   await decide(false)
-  expect([await purse(lei), (await look(lei)).sub_times]).toEqual([0, 3])
+  expect([await earned(lei), (await look(lei)).sub_times]).toEqual([0, 3])
   const { data } = await world.shopAs(lei).call('mzktask/applylist', { status: 3, page: 1, row: 20 })
   expect(data!.data).toMatchObject([{ t_id: 1, tags: '关注互动 · 安卓 · 苹果' }])
 
@@ -151,7 +154,7 @@ it('gives the place of a refused proof to somebody else, or back to whoever mend
   world.wait(1800)
   await prove(lei)
   await decide(true)
-  expect(await purse(lei)).toBe(0.8)
+  expect(await earned(lei)).toBe(0.8)
   world.wait(30 * 86_400)
   expect(await purse(mei)).toBe(1.6)
 })
@@ -181,6 +184,13 @@ it('takes a proof for each day on which somebody has taken a daily task', async 
   await take(lei)
   const answers = [await prove(lei), await prove(lei), await prove(lei)]
   expect(answers).toEqual(['提交成功，请等待审核', '提交成功，请等待审核', '已经提交过了，请等待审核'])
+})
+
+it('counts what a task holds among what is lost with its account', async () => {
+  const { world, mei, topUp, publish } = await createTask()
+  await publish()
+  await topUp('202605011200018', 1)
+  expect((await world.as(mei).call('zuser/losses', {})).data).toEqual(['任务账户￥3.40'])
 })
 
 it('no longer lists the tasks of a closed account', async () => {

@@ -1,28 +1,20 @@
 import { and, desc, eq, inArray, ne, notInArray, sum } from 'drizzle-orm'
-import { NoticeKind } from '#contract/notice'
 import { commissionOf, isPayout, PayoutState, rebateOf, RebateState } from '#contract/shop/rebateRules'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
-import { countOf } from '../../queries'
 import { type Goods, type ShopKey, shopNames } from '../../shop/goods'
 import type { PendingDecision } from '../../tables/decisions'
 import { payment_codes, rebate_payouts, shop_orders, type ShopOrder } from '../../tables/shop'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
 import { book, giveBack, hold, settle, yuan } from '../money/ledger'
-import { notify } from '../notices'
-import { askOperator, because, namedLines } from '../operator'
+import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { push } from '../push'
 
 const services = { pdd: 'pdd_order', tb: 'tb_order', jtt: 'jd_order' } as const
 const ORDERS_PAGE = '/pages/order/userorder'
+export const PAYOUTS_PAGE = '/pages/user/tixian'
 const rebate = ({ shop, commission }: ShopOrder) => rebateOf(services[shop], commission)
-
-/** Tells what the operator has decided, and opens the page that shows it. */
-function tell(work: Work, user_id: number, { title, memo, url }: Record<'title' | 'memo' | 'url', string>) {
-  notify(work, user_id, { classify: NoticeKind.system, memo })
-  push(work, userById(work.db, user_id), { title, content: memo, payload: { event: 2, url } })
-}
 
 /** Places an order in an outside shop, by the number that the shop has given it. The same number is ordered once. */
 export function placeShopOrder(work: Work, user_id: number, shop: ShopKey, goods: Goods, order_sn: string) {
@@ -98,7 +90,7 @@ export const orderCheck = {
     const memo = accept
       ? `你购买的“${title}”已结算，返佣${yuan(cents)}可以提现了。`
       : `你购买的“${title}”没有通过审核，不能返佣。${because(reason)}`
-    tell(work, user_id, { title: '购物返佣', memo, url: ORDERS_PAGE })
+    tellOutcome(work, user_id, { title: '购物返佣', memo, url: ORDERS_PAGE })
   },
 }
 
@@ -149,6 +141,7 @@ export function payoutsIn(db: Database, user: User, status: number) {
 /** Takes rebates from the purse until an operator has paid them; answers the number of the application. */
 export function applyForPayout(work: Work, user: User, typed: string) {
   if (!isPayout(typed)) throw new Refusal('金额不符合规则，请重新填写！')
+  if (!paymentCode(work.db, user.id)?.picture) throw new Refusal('请先上传微信收款码，返佣会付到那里')
   const money = Math.round(Number(typed) * 100)
   const { id } = work.db
     .insert(rebate_payouts)
@@ -164,24 +157,26 @@ export function applyForPayout(work: Work, user: User, typed: string) {
 const payoutOf = (db: Database, { target_id }: PendingDecision) =>
   db.select().from(rebate_payouts).where(eq(rebate_payouts.id, target_id!)).get()!
 
+/** By what the operator can pay a user. A new code takes the place of the old one. */
+export function savePaymentCode(
+  db: Database,
+  { id: user_id }: User,
+  code: Omit<typeof payment_codes.$inferInsert, 'user_id'>,
+) {
+  db.insert(payment_codes)
+    .values({ ...code, user_id })
+    .onConflictDoUpdate({ target: payment_codes.user_id, set: code })
+    .run()
+}
+
 export const paymentCode = (db: Database, user_id: number) =>
   db.select().from(payment_codes).where(eq(payment_codes.user_id, user_id)).get()
-
-/** To be called when an account is closed. An operator still pays by the code what was applied for before. */
-export function forgetPaymentCode({ db }: Work, user_id: number) {
-  const waiting = and(
-    eq(rebate_payouts.user_id, user_id),
-    inArray(rebate_payouts.status, [PayoutState.review, PayoutState.waiting]),
-  )
-  if (!countOf(db, rebate_payouts, waiting))
-    db.delete(payment_codes).where(eq(payment_codes.user_id, user_id)).run()
-}
 
 export const payoutCheck = {
   title: 'Withdrawal of rebates',
   accepting: 'pay it out',
 
-  /** The payment code as it is now: users may hand it in later. */
+  /** The payment code as it is now: users may change it. */
   show(db: Database, decision: PendingDecision) {
     const { money } = payoutOf(db, decision)
     const code = paymentCode(db, decision.user_id)
@@ -194,6 +189,8 @@ export const payoutCheck = {
 
   decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
     const { id, user_id, money } = payoutOf(work.db, decision)
+    if (accept && !paymentCode(work.db, user_id)?.picture)
+      throw new Refusal('The user has no payment code to pay to.')
     const matter = { reason: 'rebate_payout', subject: id } as const
     if (accept) settle(work, matter)
     else giveBack(work, matter, '提现未通过，返佣已退回')
@@ -202,10 +199,9 @@ export const payoutCheck = {
       .set({ status: accept ? PayoutState.paid : PayoutState.rejected })
       .where(eq(rebate_payouts.id, id))
       .run()
-    if (userById(work.db, user_id).closed_at) return forgetPaymentCode(work, user_id)
     const memo = accept
       ? `你申请的返佣提现${yuan(money)}已支付。`
       : `你申请的返佣提现${yuan(money)}未通过，金额已退回返佣余额。${because(reason)}`
-    tell(work, user_id, { title: '返佣提现', memo, url: '/pages/user/tixian' })
+    tellOutcome(work, user_id, { title: '返佣提现', memo, url: PAYOUTS_PAGE })
   },
 }

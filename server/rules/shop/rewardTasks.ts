@@ -19,7 +19,8 @@ import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
 import { balanceOf, book, hold, settle, yuan } from '../money/ledger'
 import { notify } from '../notices'
-import { askOperator, because, namedLines } from '../operator'
+import { askOperator, because, namedLines, tellOutcome } from '../operator'
+import { PAYOUTS_PAGE } from './rebates'
 
 export const rewardTaskCategories = ['关注互动', '下载体验', '问卷调查', '投票助力', '写评价', '其他'].map(
   (name, place) => ({ id: place + 1, name }),
@@ -161,12 +162,19 @@ function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
   const { db } = work
   const task = expectRewardTask(db, taken.task_id)
   conclude(db, taken, accept ? TakenState.accepted : TakenState.refused)
-  if (accept) settle(work, matterOf(task), { to: { id: taken.user_id }, cents: task.price, memo: '任务奖励' })
-  else changePlaces(db, task.id, 1)
-  const memo = accept
-    ? `任务“${task.title}”审核通过，${yuan(task.price)}已存入你的任务账户。`
-    : `任务“${task.title}”没有通过审核。${because(reason)}`
-  notify(work, taken.user_id, { classify: accept ? NoticeKind.taskDone : NoticeKind.taskRefused, memo })
+  const title = '任务审核'
+  if (accept) {
+    const reward = { to: { id: taken.user_id }, cents: task.price, memo: '任务奖励' }
+    // Rebates can be paid out. The purse for tasks only pays for new ones.
+    settle(work, matterOf(task), { ...reward, currency: 'rebates' })
+    const memo = `任务“${task.title}”审核通过，${yuan(task.price)}已存入你的返佣余额，可以提现了。`
+    tellOutcome(work, taken.user_id, { title, memo, url: PAYOUTS_PAGE, classify: NoticeKind.taskDone })
+  } else {
+    changePlaces(db, task.id, 1)
+    const memo = `任务“${task.title}”没有通过审核。${because(reason)}`
+    const url = '/pages/task/ts_apply'
+    tellOutcome(work, taken.user_id, { title, memo, url, classify: NoticeKind.taskRefused })
+  }
 }
 
 export const proofCheck = {
