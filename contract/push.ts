@@ -30,7 +30,7 @@ export interface TalkNews {
   read: boolean
 }
 
-/** Tells a phone without a notice that its user has got star coins from elsewhere. */
+/** Tells a phone without a notice that a balance of its user has changed. */
 interface MoneyNews {
   type: 'money'
 }

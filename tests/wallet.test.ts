@@ -31,6 +31,8 @@ test('star coins are bought for oneself and for somebody else', async ({ openPho
   await expect(toasts(phone)).toContainText(['请输入或选择Ta的ID!'])
   await phone.getByPlaceholder('用户ID').fill('100003')
   await phone.getByRole('button', { name: '确定', exact: true }).click()
+  await expect(phone.getByText(/^给好友棉花团子充值？/)).toBeVisible()
+  await phone.getByRole('button', { name: '确定', exact: true }).last().click()
   await phone.getByRole('button', { name: '20星币' }).click()
   await phone.getByText('微信').click()
   await pay(phone, '是否确定给Ta充值?')
@@ -58,7 +60,7 @@ async function createEarner(server: Server) {
 }
 
 test('star coins are withdrawn, and never more than there are', async ({ openPhone, server }) => {
-  const { balance } = await createEarner(server)
+  const { balance, call } = await createEarner(server)
   const phones = [await openPhone('A', newcomer), await openPhone('B', newcomer)] as const
   const [phone] = phones
   await phone.getByRole('button', { name: '提现申请' }).click()
@@ -95,4 +97,14 @@ test('star coins are withdrawn, and never more than there are', async ({ openPho
   await Promise.all(phones.map((each) => each.getByRole('button', { name: '提现', exact: true }).click()))
   for (const each of phones) await expect(toasts(each)).toContainText([/提现申请已提交|余额不足/])
   await expect.poll(balance).toBe(20)
+
+  // The wallet that is open follows what the operator decides.
+  const cid = (await phone.page().localStorage.getItem('wenlo/A/push_clientid'))!
+  await call('user/savecid', { cid })
+  await openPage(phone, '/pages/user/wallet')
+  await expect(phone.getByText('20 星币')).toBeVisible()
+  for (const { id } of await server.desk('decisions', {}))
+    await server.desk('decisions', { id, accept: false, reason: '收款人不一致' })
+  await expect(phone.getByText('100 星币')).toBeVisible()
+  await expect(phone.getByText(/未通过，金额已退回钱包。原因：收款人不一致/).first()).toBeVisible()
 })

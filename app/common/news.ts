@@ -17,5 +17,5 @@ function createNews() {
 /** Some conversation has a new letter, or was read on another phone. */
 export const { tell: tellTalkNews, on: onTalkNews } = createNews()
 
-/** The user has got star coins that this phone has not paid for. */
+/** A balance of the user has changed, perhaps by somebody else or on another phone. */
 export const { tell: tellMoneyNews, on: onMoneyNews } = createNews()

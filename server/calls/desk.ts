@@ -7,7 +7,6 @@ import { sentSms } from '../phones/sms'
 import { userByNumber } from '../rules/account/accounts'
 import { decide, pendingDecisions } from '../rules/decisions'
 import { book } from '../rules/money/ledger'
-import { tellOfMoney } from '../rules/push'
 import { revokeSessions } from '../sessions'
 import { newestVersion } from '../rules/versions'
 import { renewYouthPassword } from '../rules/youth'
@@ -34,7 +33,6 @@ export const desk = serve(deskCalls, {
   coins: (work, { waste_id, amount }) => {
     const to = userNumbered(work.db, waste_id)
     book(work, { to, cents: amount * 100, reason: 'desk', memo: '平台赠送' })
-    tellOfMoney(work, to)
     return accepted('星币已到账')
   },
 

@@ -16,6 +16,7 @@ const sent = {
 it('takes a report to an operator, whose decision both users learn of', async () => {
   const world = createWorld()
   const [mei, bo] = [world.person({ nickname: '小美' }), world.person({ nickname: '阿波' })]
+  for (const user of [mei, bo]) await world.as(user).call('user/savecid', { cid: user.nickname })
   const latest = async (user: typeof mei) =>
     (await world.as(user).call('notice/mynotice', {})).data!.data[0]!.memo
   const report = { ...sent, obj_waste_id: bo.waste_id }
@@ -31,6 +32,8 @@ it('takes a report to an operator, whose decision both users learn of', async ()
   await world.desk.call('decisions', { id: decision!.id, accept: true, reason: '' })
   expect(await latest(mei)).toContain('你举报的阿波经核实确有违规')
   expect(await latest(bo)).toContain('经核实确有违规')
+  for (const user of [mei, bo])
+    expect(world.pushes(user.nickname)).toMatchObject([{ content: await latest(user) }])
 })
 
 it('shows the operator no files but those of the bucket', async () => {

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { userById } from '../rules/account/accounts'
-import { closeAccount } from '../rules/account/closing'
 import { book } from '../rules/money/ledger'
 import { encipher } from '../rules/account/passwords'
 import { identities } from '../tables/identities'
@@ -43,7 +42,8 @@ it.each([
   [true, 50, '扣除手续费后￥48.50'],
   [false, 100, '账户姓名不一致'],
 ])('keeps what is withdrawn until the operator decides: %s', async (accept, left, told) => {
-  const { phone, withdraw, standing, decide } = await createEarner()
+  const { world, phone, withdraw, standing, decide } = await createEarner()
+  await phone.call('user/savecid', { cid: 'phone' })
   expect(await withdraw('50')).toMatchObject({ code: 1 })
   expect(await standing()).toEqual([50, 9])
 
@@ -57,6 +57,7 @@ it.each([
   expect(await standing()).toEqual([left, 9])
   const { data } = await phone.call('notice/mynotice', {})
   expect(data!.data[0]!.memo).toContain(told)
+  expect(world.pushes('phone')).toMatchObject([{ title: '提现', content: data!.data[0]!.memo }])
 })
 
 it('withdraws once when the answer was lost, and never more than there is', async () => {
@@ -113,11 +114,16 @@ it('pays to own accounts only', async () => {
   expect(await withdraw(10, { oid: card.id })).toMatchObject({ code: 1 })
 })
 
-it('still pays what somebody has withdrawn who then closes the account', async () => {
-  const { world, mei, withdraw, decide } = await createEarner()
+it('closes no account while a withdrawal is decided, and says before what is lost', async () => {
+  const { phone, withdraw, decide } = await createEarner()
   await withdraw(50)
-  transact(world.db, (work) => closeAccount(work, mei))
-  expect(await decide(true)).toContain('银行卡号：6222021234567890')
+  const refusal = { code: 0, msg: '你有提现正在审核，请等审核结束后再注销账号' }
+  expect(await phone.call('zuser/losses', {})).toMatchObject(refusal)
+  expect(await phone.call('zuser/logoff', {})).toMatchObject(refusal)
+  await decide(false)
+
+  expect(await phone.call('zuser/losses', {})).toMatchObject({ data: ['100星币'] })
+  expect(await phone.call('zuser/logoff', {})).toMatchObject({ code: 1 })
 })
 
 it('adds each account once, and prefers the newest', async () => {

@@ -40,9 +40,9 @@ export const onlineIds = (db: Database) =>
 export const tellOfTalk = (work: Work, user_ids: number[], session_code: number, { read = false } = {}) =>
   tellPhones(work, phonesOf(work.db, user_ids), { type: 'talk', session_code, read })
 
-/** Pages that show a balance follow what comes from elsewhere. */
-export const tellOfMoney = (work: Work, receiver: Pick<User, 'id'>) =>
-  tellPhones(work, phonesOf(work.db, [receiver.id]), { type: 'money' })
+/** Pages that show a balance follow each change. */
+export const tellOfMoney = (work: Work, { id }: Pick<User, 'id'>) =>
+  tellPhones(work, phonesOf(work.db, [id]), { type: 'money' })
 
 /** In youth mode pages close, whichever phone it was switched on. */
 export const tellOfYouthMode = (work: Work, user: User) =>

@@ -1,14 +1,12 @@
 import { readFileSync } from 'node:fs'
 import { and, eq } from 'drizzle-orm'
-import { NoticeKind } from '#contract/notice'
 import { type Region, regionOf, townOf, type Towns } from '#contract/regions'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import { countOf } from '../queries'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import type { User } from '../tables/users'
-import { notify } from './notices'
-import { askOperator, because } from './operator'
+import { askOperator, because, tellOutcome } from './operator'
 
 /** The district that a call names by its code. */
 export function expectRegion(code: string): Region {
@@ -47,8 +45,8 @@ export const regionCheck = {
   decide(work: Work, { user_id, target_id }: PendingDecision, accept: boolean, reason: string) {
     const { address } = expectRegion(String(target_id))
     const outcome = accept ? '已通过，我们会尽快与你联系' : '未通过'
-    notify(work, user_id, {
-      classify: NoticeKind.system,
+    tellOutcome(work, user_id, {
+      title: '地区管理申请',
       memo: `你管理${address}的申请${outcome}。${accept ? reason : because(reason)}`,
     })
   },

@@ -1,4 +1,3 @@
-import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import type { Context } from '../serve'
@@ -8,8 +7,7 @@ import type { rooms } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { nameOf, userById } from './account/accounts'
 import { conversationOf, findGroup } from './chat/conversations'
-import { notify } from './notices'
-import { askOperator, expectFewWaiting, namedLines } from './operator'
+import { askOperator, expectFewWaiting, namedLines, tellOutcome } from './operator'
 import { roomOwner, roomByNumber } from './room/rooms'
 
 type Room = typeof rooms.$inferSelect
@@ -61,7 +59,7 @@ export function reportRoom(context: Context, { room_num, title }: Room, told: Re
 }
 
 const tell = (work: Work, receiver: number, memo: string) =>
-  notify(work, receiver, { classify: NoticeKind.system, memo })
+  tellOutcome(work, receiver, { title: '举报处理结果', memo })
 
 const outcomeOf = (accept: boolean) => (accept ? '经核实确有违规，我们已提醒对方' : '暂未发现违规行为')
 

@@ -1,12 +1,10 @@
 import type { SuggestionLevel } from '#contract/feedback'
-import { NoticeKind } from '#contract/notice'
 import { isBlank } from '#contract/titles'
 import { Refusal } from '../answer'
 import type { Work } from '../database'
 import type { Context } from '../serve'
 import type { PendingDecision } from '../tables/decisions'
-import { notify } from './notices'
-import { askOperator, expectFewWaiting, namedLines } from './operator'
+import { askOperator, expectFewWaiting, namedLines, tellOutcome } from './operator'
 
 interface Suggestion {
   level_id: SuggestionLevel
@@ -32,6 +30,6 @@ export const suggestionCheck = {
 
   decide(work: Work, { user_id }: PendingDecision, accept: boolean, reason: string) {
     const outcome = accept ? '已被采纳，谢谢你让Wenlo交友变得更好' : '我们看过了，暂时没有采纳'
-    notify(work, user_id, { classify: NoticeKind.system, memo: `你的建议${outcome}。${reason}` })
+    tellOutcome(work, user_id, { title: '建议反馈', memo: `你的建议${outcome}。${reason}` })
   },
 }

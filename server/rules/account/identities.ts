@@ -5,9 +5,8 @@ import { forgetCards, hideCards, isCard } from '../../media/cards'
 import type { PendingDecision } from '../../tables/decisions'
 import { identities } from '../../tables/identities'
 import { type User, users } from '../../tables/users'
-import { askOperator, because } from '../operator'
+import { askOperator, because, tellOutcome } from '../operator'
 import { decipher, encipher } from './passwords'
-import { push } from '../push'
 
 /** The states of `real_authentication`. */
 const state = { refused: -1, none: 0, waiting: 1, verified: 2 }
@@ -75,16 +74,11 @@ export const identityCheck = {
 
   decide(work: Work, { user_id }: PendingDecision, accept: boolean, reason: string) {
     const real_authentication = accept ? state.verified : state.refused
-    const user = work.db
-      .update(users)
-      .set({ real_authentication })
-      .where(eq(users.id, user_id))
-      .returning()
-      .get()
-    push(work, user!, {
+    work.db.update(users).set({ real_authentication }).where(eq(users.id, user_id)).run()
+    tellOutcome(work, user_id, {
       title: '实名认证',
-      content: accept ? '你的实名认证已通过' : `你的实名认证未通过，请修改后重新提交。${because(reason)}`,
-      payload: { event: 2, url: '/pages/set/authentication' },
+      memo: accept ? '你的实名认证已通过' : `你的实名认证未通过，请修改后重新提交。${because(reason)}`,
+      url: '/pages/set/authentication',
     })
   },
 }

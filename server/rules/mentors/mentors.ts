@@ -10,12 +10,9 @@ import { decisions, type PendingDecision } from '../../tables/decisions'
 import { game_cards } from '../../tables/games'
 import { mentor_orders, mentors } from '../../tables/mentors'
 import type { User } from '../../tables/users'
-import { userById } from '../account/accounts'
 import { cardsWithGames } from '../gameCards'
 import { book, giveBack, hold } from '../money/ledger'
-import { notify } from '../notices'
-import { askOperator, because, namedLines } from '../operator'
-import { push } from '../push'
+import { askOperator, because, namedLines, tellOutcome } from '../operator'
 
 /** Cents. Looking at an application costs money whatever comes of it; the deposit comes back. */
 const fee = { review: 100_00, deposit: 200_00 }
@@ -144,7 +141,6 @@ export const mentorCheck = {
     [price = 0, day_price = 0]: number[],
   ) {
     const { card, category } = applicationOf(work.db, decision)
-    const user = userById(work.db, card.user_id)
     if (accept) {
       const prices = { price: centsOf(price), day_price: centsOf(day_price) }
       saveService(work, card.id, { ...prices, state: MentorState.offered })
@@ -153,14 +149,11 @@ export const mentorCheck = {
       giveBack(work, depositFor(card.id), '导师认证保证金退还')
     }
     const outcome = accept ? '已通过' : `未通过，保证金已退还。${because(reason)}`
-    const content = `你的${category.title}导师认证${outcome}`
-    notify(work, user.id, { classify: NoticeKind.mentorApplication, memo: content })
-    push(work, user, {
+    tellOutcome(work, card.user_id, {
       title: '导师认证',
-      content,
-      payload: accept
-        ? { event: 2, url: '/pages/user/mentor-list' }
-        : { event: 2, url: `/pages/user/apply-mentor?param=${card.id}&code=apply` },
+      memo: `你的${category.title}导师认证${outcome}`,
+      url: accept ? '/pages/user/mentor-list' : `/pages/user/apply-mentor?param=${card.id}&code=apply`,
+      classify: NoticeKind.mentorApplication,
     })
   },
 }

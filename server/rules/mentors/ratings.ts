@@ -12,8 +12,7 @@ import type { User } from '../../tables/users'
 import { nameOf, userById } from '../account/accounts'
 import { book, giveBack, heldFor, spendable } from '../money/ledger'
 import { changeOrder, expectOrderOf, moneyOf, payMentor } from './mentorOrders'
-import { notify } from '../notices'
-import { askOperator, because } from '../operator'
+import { askOperator, because, tellOutcome } from '../operator'
 
 /** So many tags can one user add to a game. */
 const OWN_TAGS = 20
@@ -133,8 +132,12 @@ export const complaintCheck = {
     else if (isHeld) payMentor(work, order)
     changeOrder(work, order, { state: OrderState.settled })
     const outcome = accept ? '成立，金额已退回给用户' : '不成立，金额已付给导师'
-    const told = `订单${order.order_code}的投诉${outcome}。${because(reason)}`
-    notify(work, order.buyer_id, { classify: NoticeKind.boughtService, memo: told })
-    notify(work, mentor.id, { classify: NoticeKind.soldService, memo: told })
+    const told = {
+      title: '导师订单投诉',
+      memo: `订单${order.order_code}的投诉${outcome}。${because(reason)}`,
+      url: `/pages/orders/mentor-server-score?order_code=${order.order_code}`,
+    }
+    tellOutcome(work, order.buyer_id, { ...told, classify: NoticeKind.boughtService })
+    tellOutcome(work, mentor.id, { ...told, classify: NoticeKind.soldService })
   },
 }

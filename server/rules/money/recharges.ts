@@ -5,7 +5,6 @@ import { type Recharge, recharges } from '../../tables/recharges'
 import { type User, users } from '../../tables/users'
 import { expectUser } from '../account/accounts'
 import { book, expectSpender, newTradeNumber } from './ledger'
-import { tellOfMoney } from '../push'
 
 const LEAST = 10_00
 const MOST = 999_999_00
@@ -63,5 +62,4 @@ export function unpaidOrder(db: Database, trade_no: string) {
 export function bookCoins(work: Work, { trade_no, user_id, receiver_id, money: cents, memo }: Recharge) {
   const people = { to: { id: receiver_id }, other: { id: user_id } }
   book(work, { ...people, cents, reason: 'recharge', subject: trade_no, memo })
-  tellOfMoney(work, people.to)
 }

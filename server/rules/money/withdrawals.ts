@@ -1,5 +1,4 @@
 import { and, desc, eq, gte } from 'drizzle-orm'
-import { NoticeKind } from '#contract/notice'
 import { amountRefusal, feeOf, PayoutType } from '#contract/withdrawals'
 import { Refusal } from '../../answer'
 import { startOfDay } from '../../clock'
@@ -10,8 +9,7 @@ import type { User } from '../../tables/users'
 import { payout_accounts, withdrawals } from '../../tables/withdrawals'
 import { hold, giveBack, newTradeNumber, settle, yuan } from './ledger'
 import { identityOf } from '../account/identities'
-import { notify } from '../notices'
-import { askOperator, because } from '../operator'
+import { askOperator, because, tellOutcome } from '../operator'
 import { decipher, encipher } from '../account/passwords'
 
 const MOST_A_DAY = 10
@@ -145,6 +143,6 @@ export const withdrawalCheck = {
     const memo = accept
       ? `你申请提现${yuan(money)}，扣除手续费后${yuan(money - fee)}已转入你的收款账户。`
       : `你申请的提现${yuan(money)}未通过，金额已退回钱包。${because(reason)}`
-    notify(work, user_id, { classify: NoticeKind.system, memo })
+    tellOutcome(work, user_id, { title: '提现', memo, url: '/pages/user/wallet' })
   },
 }

@@ -23,7 +23,7 @@ import type { User } from '../../tables/users'
 import { nameOf, userById } from '../account/accounts'
 import { book, giveBack, hold, newTradeNumber, settle } from '../money/ledger'
 import { notify } from '../notices'
-import { askOperator, because, namedLines } from '../operator'
+import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { cleanHtml } from '../richText'
 
 // How tasks go on: published, taken, proven, paid and settled. What people see of them is in `taskLists.ts`.
@@ -123,7 +123,7 @@ export const taskCheck = {
     const memo = accept
       ? `你的任务“${task.task_title}”已通过审核。`
       : `你的任务“${task.task_title}”未通过审核，金额已退回。${because(reason)}`
-    notify(work, task.user_id, { classify: NoticeKind.system, memo })
+    tellOutcome(work, task.user_id, { title: '任务审核', memo, url: '/pages/task/vq-task-record' })
   },
 }
 

@@ -1,6 +1,5 @@
 import { and, desc, eq, inArray, max } from 'drizzle-orm'
 import type { Received } from '#contract/call'
-import { NoticeKind } from '#contract/notice'
 import { videoLabelRefusal } from '#contract/titles'
 import {
   LONGEST_VIDEO_DESCRIBE,
@@ -17,10 +16,7 @@ import { beginsWith, countOf, type Paging, rowsOfPage } from '../../queries'
 import type { Context } from '../../serve'
 import type { PendingDecision } from '../../tables/decisions'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../../tables/videos'
-import { userById } from '../account/accounts'
-import { notify } from '../notices'
-import { askOperator, because, namedLines } from '../operator'
-import { push } from '../push'
+import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { watchableBy } from './videos'
 
 type Labels = typeof video_keywords | typeof video_series
@@ -129,12 +125,7 @@ export const videoCheck = {
   decide(work: Work, decision: PendingDecision, accept: boolean, reason: string) {
     const { id, title, user_id } = submittedVideo(work.db, decision)
     if (accept) work.db.update(videos).set({ approved: true }).where(eq(videos.id, id)).run()
-    const content = `你的视频${title && `“${title}”`}${accept ? '已通过审核' : `未通过审核。${because(reason)}`}`
-    notify(work, user_id, { classify: NoticeKind.system, memo: content })
-    push(work, userById(work.db, user_id), {
-      title: '短视频审核',
-      content,
-      payload: { event: 2, url: `/pages/publish/videolist?vid=${id}` },
-    })
+    const memo = `你的视频${title && `“${title}”`}${accept ? '已通过审核' : `未通过审核。${because(reason)}`}`
+    tellOutcome(work, user_id, { title: '短视频审核', memo, url: `/pages/publish/videolist?vid=${id}` })
   },
 }
