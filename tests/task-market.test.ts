@@ -22,7 +22,8 @@ async function approve(server: Server) {
   return task
 }
 
-const card = (phone: Phone) => phone.getByRole('button', { name: '周末调查' })
+/** The notice that it is approved names it, too. */
+const card = (phone: Phone) => phone.getByRole('main').getByRole('button', { name: '周末调查' })
 
 test('a task with a picture is paid for once, and listed when it is approved', async ({
   openPhone,
