@@ -67,6 +67,23 @@ test('a letter is announced on the phone of its receiver only, and a tap opens t
   await notice.click()
   await expect(notice).toBeHidden()
   await expect(receiver.getByText(memo)).toBeVisible()
+
+  // A picture that fills the screen gives way to the next one.
+  const value = `${server.address}/assets/play/gifs/hello.webp`
+  await call('letter/chatadd', {
+    ...textTo(100_002, ''),
+    pic: { type: 'img', value, toppic: value, original: value },
+  })
+  await receiver.getByRole('button', { name: '查看图片' }).click()
+  const picture = receiver.page().getByRole('dialog', { name: '图片' })
+  await expect(picture).toBeVisible()
+  const third = await server.signIn('nannan')
+  await third.call('letter/chatadd', textTo(100_002, '晚上开播'))
+  await receiver.getByRole('button', { name: '晚上开播' }).click()
+  await expect(receiver.getByText('晚上开播')).toBeVisible()
+  await expect(picture).toBeHidden()
+  await receiver.page().goBack()
+  await expect(receiver.getByText(memo)).toBeVisible()
 })
 
 test('a phone announces no letters of its former user, though the server learns late that it has changed hands', async ({

@@ -1,8 +1,11 @@
-import { markRaw, shallowRef, type Component } from 'vue'
+import { markRaw, shallowRef, watch, type Component } from 'vue'
 import { settle, topPage } from './pages'
 import { tellMissing } from './update'
 
-/** The open window of the phone itself, such as its map or its scanner. It lies over all pages. */
+/**
+ * The open window of the phone itself, such as its map or its scanner. It lies over all pages, and closes when another
+ * one comes into view: nobody would see that page.
+ */
 export const phoneWindow = shallowRef<{
   component: Component
   props?: object
@@ -24,7 +27,9 @@ export async function openWindow<Result>(
   phoneWindow.value?.close()
   const keys = topPage()?.backKey ?? []
   return new Promise<Result | undefined>((resolve) => {
+    const stop = watch(topPage, () => close())
     function close(result?: unknown) {
+      stop()
       phoneWindow.value = undefined
       settle()
       keys.splice(keys.indexOf(back), 1)
