@@ -71,8 +71,14 @@ export interface GiftFrame {
   data: GivenGift
 }
 
+/** Whether the newest letters are in view. What arrives below is read once it is seen. */
+export interface ReadingFrame {
+  code: 'reading'
+  newest: boolean
+}
+
 /** What a chat page sends. */
-export type ChatFrameSent = { code: 'heartbeat' } | Dialogue | CrowdDialogue
+export type ChatFrameSent = { code: 'heartbeat' } | ReadingFrame | Dialogue | CrowdDialogue
 /**
  * A letter that is new or has changed. A `mentor_order` brings the letter of an order, new or because the order has gone
  * on, a `crowd_invite` the invitation to a group.

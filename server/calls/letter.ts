@@ -3,9 +3,9 @@ import { accepted } from '../answer'
 import { placeOf } from '../media/addresses'
 import { emptyPage } from '../queries'
 import { expectUser } from '../rules/account/accounts'
-import { readAll } from '../rules/chat/announcing'
+import { readAll, readsAbove } from '../rules/chat/announcing'
 import { offeredServices } from '../rules/gameCards'
-import { approach, conversationOf, membership, peerByNumber } from '../rules/chat/conversations'
+import { approach, conversationOf, membership, pairOf, peerByNumber } from '../rules/chat/conversations'
 import { expectGroupOf } from '../rules/groups'
 import { countUnread, history } from '../rules/chat/letters'
 import { throwNote } from '../rules/paperNotes'
@@ -41,7 +41,7 @@ export const letter = serve(letterCalls, {
     const session_code = codeWith(context, obj_waste_id)
     if (!session_code) return { ...emptyPage(paging), session_code }
     const member = membership(db, user, session_code)
-    if (page === 1) readAll(context, member)
+    if (page === 1 && !readsAbove(db, user, pairOf(user, peer!))) readAll(context, member)
     return { ...history(context, member, paging), session_code }
   },
 
@@ -49,8 +49,9 @@ export const letter = serve(letterCalls, {
     takeLetter(context, sent, () => approach(context, context.user, expectUser(context.db, obj_waste_id))),
 
   'letter/crowdchatinfo': (context, { session_code, ...paging }) => {
-    const member = expectGroupOf(context.db, context.user, session_code)
-    if (paging.page === 1) readAll(context, member)
+    const { db, user } = context
+    const member = expectGroupOf(db, user, session_code)
+    if (paging.page === 1 && !readsAbove(db, user, session_code)) readAll(context, member)
     return history(context, member, paging)
   },
 

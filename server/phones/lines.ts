@@ -17,6 +17,8 @@ export interface Line {
   /** By what name the phone reaches the app server. Where it doesn't tell, that is where its page comes from. */
   origin: string
   socket: WebSocket
+  /** Its user is reading further up, and does not see what arrives. */
+  isAway?: boolean
   /** The newest frame whose arrival matters. */
   awaited?: { number: number; settled: Settled }
 }

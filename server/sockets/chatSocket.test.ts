@@ -78,6 +78,30 @@ it('takes a letter to the open chats of both, once and as read', async () => {
   expect(notices()).toEqual([])
 })
 
+it('counts what arrives below as read once it is seen, also after the line was lost', async () => {
+  const { mei, bo } = await chat()
+  await mei.write('你好')
+  const look = async ({ line, settled }: Awaited<ReturnType<typeof bo.open>>, newest: boolean) => {
+    line.send(JSON.stringify({ code: 'reading', newest }))
+    await settled()
+  }
+  const load = () => bo.call('letter/chatinfo', { obj_waste_id: mei.waste_id, session_code: 0 })
+  let his = await bo.open()
+  await load()
+  await look(his, false)
+  await mei.write('在吗')
+  await his.settled()
+  expect(await bo.unread()).toBe(1)
+
+  his.line.terminate()
+  his = await bo.open()
+  await look(his, false)
+  await load()
+  expect(await bo.unread()).toBe(1)
+  await look(his, true)
+  expect(await bo.unread()).toBe(0)
+})
+
 it('tells by a notice of a letter that never arrived in the open chat', async () => {
   const { mei, bo, notices } = await chat()
   const his = await bo.open()

@@ -4,7 +4,7 @@ import type { ChatRecord, CrowdRecord } from '#contract/push'
 import { useSession } from '@/common/session'
 import { useSocket } from '@/kit/socket'
 import { createEventHook } from '@vueuse/core'
-import { computed, inject, type InjectionKey, provide } from 'vue'
+import { computed, inject, type InjectionKey, provide, ref, watch } from 'vue'
 import { useDraft } from './draft'
 import { type LoadLetters, useLetters } from './letters'
 import * as outbox from './outbox'
@@ -49,12 +49,20 @@ function createConversation(mode: ConversationMode) {
   const { userInfo } = useSession()
   const { letters, add, hear, catchUp, ...history } = useLetters(mode.load)
 
+  /** The newest letters are in view. What arrives below is read once it is seen. */
+  const atNewest = ref(true)
+  const tellPlace = () => socket.send({ code: 'reading', newest: atNewest.value })
+  watch(atNewest, tellPlace)
+
   const frames = createEventHook<[frame: ChatFrame]>()
   const arrivals = createEventHook<[letter: ChatLetter]>()
   const socket = useSocket<ChatFrameSent, ChatFrame>({
     address: mode.socket,
     heartbeat: HEARTBEAT,
-    opened: catchUp,
+    opened() {
+      tellPlace()
+      return catchUp()
+    },
     heard(frame) {
       const letter = mode.hear(frame)
       if (letter && hear(letter)) void arrivals.trigger(letter)
@@ -101,6 +109,7 @@ function createConversation(mode: ConversationMode) {
   return {
     mode,
     rows,
+    atNewest,
     ...history,
     send,
     ...composer,

@@ -49,8 +49,9 @@ export function announce(work: Work, row: LetterWithPeople) {
       if (line.user_id === initiate_id) send(line, frameOf(row, line))
       else
         send(line, frameOf(row, line), (work, arrived) => {
-          // What has arrived on an open page is read.
+          // What has arrived on an open page is read, unless it lies below what is in view.
           if (!arrived) return showNotice(work, row)
+          if (line.isAway) return
           markRead(work.db, membership(work.db, { id: line.user_id! }, session_code), id)
           tellOfTalk(work, [line.user_id!], session_code, { read: true })
           if (row.letter.gifts) announceChange(work, letterWithPeople(work.db, id))
@@ -90,6 +91,7 @@ function announceToGroup(work: Work, row: LetterWithPeople, hearing: Line[]) {
       if (user_id === initiate_id) send(line, frameOf(row, line))
       else
         send(line, frameOf(row, line), (_, arrived) => {
+          if (arrived && line.isAway) return
           if (answers.push({ user_id, arrived }) === 1) setTimeout(() => attempt(settle), MOMENT)
         })
     }
@@ -98,7 +100,11 @@ function announceToGroup(work: Work, row: LetterWithPeople, hearing: Line[]) {
   showGroupNotice(work, row, (member) => !there.has(member))
 }
 
-/** A member opens a conversation and reads all of it. Givers learn at once that their gifts were received. */
+/** Whether a user has a conversation open, but not its newest letters in view. */
+export const readsAbove = (db: Database, user: Pick<User, 'id'>, conversation: number | string) =>
+  linesOf(db, channelOf(conversation)).some(({ user_id, isAway }) => isAway && user_id === user.id)
+
+/** A member sees the newest letters, and has read all. Givers learn at once that their gifts were received. */
 export function readAll(work: Work, member: Member) {
   const gifts = unseenGifts(work.db, member)
   markRead(work.db, member)
