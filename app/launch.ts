@@ -8,7 +8,6 @@ import { tellMoneyNews, tellTalkNews } from './common/news'
 import { keepYouthInside } from './common/youngGuard'
 import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
-import { mayEndCall } from './features/voiceCalls/phoneSound'
 import { openTalk } from './features/chat/openGroup'
 import { keepSending } from './features/chat/outbox'
 import { device, onAndroid } from './kit/device'
@@ -87,9 +86,8 @@ function followTalk({ session_code, read }: TalkNews) {
   tellTalkNews()
 }
 
-async function openPushed(text: string) {
-  // It may have slid under a finger that was to tap a button of the call.
-  if (!hasLogin.value || !(await mayEndCall())) return
+function openPushed(text: string) {
+  if (!hasLogin.value) return
   const { event, param, url } = JSON.parse(text) as PushPayload & { param: string }
   // Some senders write the number as a text.
   if (Number(event) === 0) void openTalk(JSON.parse(param), url)

@@ -5,6 +5,7 @@ import { purchaseId, text, wasteId, whole } from './fields'
 /** What has become of a call, as the letters tell it that both find in their chat. */
 export const CallState = {
   invited: 0,
+  /** Also of the invitation to a call that was answered. Chats show nothing of it: the end of the call tells more. */
   talking: 1,
   finished: 2,
   cancelled: -1,

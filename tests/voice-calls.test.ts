@@ -65,6 +65,7 @@ it('two hear each other, go on writing, and pay for each second', async ({
   for (const phone of [hers, his]) {
     await expect(panel(phone)).toBeHidden()
     await expect(phone.getByText(/^通话时长 1分\d+秒$/)).toHaveCount(1)
+    await expect(phone.getByText('邀请')).toHaveCount(0)
   }
   const [, seconds] = /1分(\d+)秒/.exec(await hers.getByText(/^通话时长/).innerText())!
   expect(await caller.balance()).toBeCloseTo(10 - Math.ceil((60 + Number(seconds)) / 0.6) / 100)
@@ -86,14 +87,13 @@ it('youth mode ends the call on both phones, wherever it was switched on', async
   await expect(his.getByText(/^通话时长 \d+秒$/)).toHaveCount(1)
 })
 
-it('whoever pays is warned before the money is used up', async ({ context, pair: { hers, his }, caller }) => {
-  await context.clock.install()
+it('whoever pays is warned before the money is used up', async ({ pair: { hers, his }, caller, server }) => {
   await caller.earn(2)
   await call(hers)
   await answer(his)
   await expect(panel(hers)).toBeVisible()
-  // Only the time of day, by which talks are counted: the network would miss some beats.
-  const pass = (seconds: number) => context.clock.setSystemTime(Date.now() + seconds * 1000)
+  await talk(hers)
+  const pass = (seconds: number) => server.desk('clock', { forward: seconds })
   await pass(78)
   await hers.page().bringToFront()
   await expect(hers.getByText('余额即将用完')).toBeVisible()
@@ -107,9 +107,11 @@ it('whoever pays is warned before the money is used up', async ({ context, pair:
   const allowed = hers.page().waitForResponse(/voice\/allowtime/)
   await hers.getByRole('button', { name: '确认付款' }).click()
   await allowed
-  await pass(600)
-  await expect(panel(hers)).toContainText('通话时长10:')
-  await pass(720)
+  await pass(590)
+  await expect(panel(hers)).toContainText(/通话时长11:\d\d/)
+  const [, seconds] = /11:(\d\d)/.exec((await panel(hers).textContent())!)!
+  // 12 minutes are paid.
+  await pass(55 - Number(seconds))
   for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden()
   await expect(hers.getByText('余额不足,已强制下麦!')).toBeVisible()
 })
@@ -163,6 +165,62 @@ it('a call is taken though the network has lost the answer', async ({ pair: { he
   await answer(his)
   for (const phone of [hers, his]) await expect(panel(phone)).toBeVisible()
   await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
+})
+
+it('time stands still while one of them is out of reach, and the call ends if that lasts', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await answer(his)
+  await talk(his)
+  await setDevice(his, { network: false })
+  for (const phone of [hers, his]) await expect(panel(phone)).toContainText('暂时听不到对方')
+  await setDevice(his, { network: true })
+  for (const phone of [hers, his]) await expect(panel(phone)).not.toContainText('暂时听不到对方')
+  await talk(his)
+
+  await setDevice(his, { network: false })
+  await expect(panel(hers)).toBeHidden({ timeout: 30_000 })
+  await setDevice(his, { network: true })
+  for (const phone of [hers, his]) {
+    await expect(panel(phone)).toBeHidden()
+    await expect(toasts(phone).last()).toHaveText('连接已断开,通话已结束')
+  }
+})
+
+it('a call comes into view, whatever its receiver is looking at', async ({
+  pair: { bo, hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  for (let count = 0; count < 12; count++) {
+    await caller.call('letter/chatadd', textTo(bo.userinfo.waste_id, `第${count}封`))
+  }
+  await expect(letters(his)).toHaveCount(13)
+  await his.getByRole('log').evaluate((area) => area.scrollTo({ top: -224 }))
+  await call(hers)
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeInViewport()
+})
+
+it('the earpiece is offered where the browser can use it', async ({ pair: { hers, his }, caller }) => {
+  await his.page().evaluate(() => {
+    const earpiece = { kind: 'audiooutput', label: 'Headset earpiece', deviceId: 'ear' } as MediaDeviceInfo
+    navigator.mediaDevices.enumerateDevices = () => Promise.resolve([earpiece])
+    HTMLMediaElement.prototype.setSinkId = function (place) {
+      document.title = `heard at ${place}`
+      return Promise.resolve()
+    }
+  })
+  await caller.earn(10)
+  await call(hers)
+  await answer(his)
+  await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
+  await his.getByRole('button', { name: '扬声器已开' }).click()
+  await expect(his.getByRole('button', { name: '扬声器已关' })).toBeVisible()
+  await expect(his.page()).toHaveTitle('heard at ear')
+  await expect(hers.getByText('扬声器')).toBeHidden()
 })
 
 it('a call ends for both when one of them is gone', async ({ pair: { hers, his }, caller }) => {

@@ -1,5 +1,5 @@
 import { useWakeLock } from '@vueuse/core'
-import { onScopeDispose, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import type { AudioAnswer, AudioFrame, Volume } from '#contract/audio'
 import { showToast } from './messages'
 import { useSocket } from './socket'
@@ -9,6 +9,8 @@ interface AudioRoom {
   address: () => string
   /** Who speaks and how loud, this user too, about every 300 ms while anybody does. */
   volumes: (volumes: Volume[]) => void
+  /** Runs each second while the two of a call hear each other, with how many such seconds there were. */
+  talked?: (seconds: number) => void
 }
 
 /** How many recordings go on. What is recorded is for nobody in a room, and holds nothing of what is said there. */
@@ -28,16 +30,23 @@ export async function outsideRooms<Recorded>(record: () => Promise<Recorded>) {
  * The sound of a call or of a voice room. From `enter` to `leave` this phone hears everybody who talks there, and
  * from `openMicrophone` to `closeMicrophone` everybody hears it. Both end with the component that made it.
  */
-export function useAudioRoom({ address, volumes }: AudioRoom) {
+export function useAudioRoom({ address, volumes, talked }: AudioRoom) {
   let connection: RTCPeerConnection | undefined
   let microphone: MediaStreamTrack | undefined
   let asked = 0
   const players = new Set<HTMLAudioElement>()
+  /** The earpiece of the phone, where the browser lets a page choose it. Those of Android don't. */
+  const earpiece = ref<string>()
+  const loud = ref(true)
   const { request: keepOn, release: letSleep } = useWakeLock()
 
   const line = useSocket<AudioAnswer, AudioFrame>({
     address,
-    heard: (frame) => ('offer' in frame ? void connect(frame.offer) : volumes(frame.volumes)),
+    heard(frame) {
+      if ('offer' in frame) void connect(frame.offer)
+      else if ('volumes' in frame) volumes(frame.volumes)
+      else talked?.(frame.talked)
+    },
   })
 
   /** Each time the line opens anew, the server offers a new connection. */
@@ -84,8 +93,23 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
     const player = new Audio()
     player.muted = recordings.value > 0
     players.add(player)
+    choosePlace(player)
     player.srcObject = new MediaStream([track])
     void start(player)
+  }
+
+  function choosePlace(player: HTMLAudioElement) {
+    if (earpiece.value) void player.setSinkId?.(loud.value ? '' : earpiece.value)
+  }
+  watch(loud, () => players.forEach(choosePlace))
+
+  /** Browsers name the places for sound only to pages that may use the microphone. */
+  async function findEarpiece() {
+    if (!('setSinkId' in HTMLMediaElement.prototype)) return
+    const devices = await navigator.mediaDevices.enumerateDevices()
+    earpiece.value = devices.find(
+      ({ kind, label }) => kind === 'audiooutput' && /earpiece|receiver|听筒/i.test(label),
+    )?.deviceId
   }
 
   /** After a reload browsers keep silent until the user has touched the page. */
@@ -120,6 +144,7 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
     if (request !== asked) track?.stop()
     if (!track || request !== asked) return false
     microphone = track
+    void findEarpiece()
     await speakInto(connection)
     return true
   }
@@ -154,5 +179,15 @@ export function useAudioRoom({ address, volumes }: AudioRoom) {
     closeMicrophone()
     leave()
   })
-  return { connected: line.connected, enter, leave, openMicrophone, closeMicrophone, mute }
+  return {
+    connected: line.connected,
+    enter,
+    leave,
+    openMicrophone,
+    closeMicrophone,
+    mute,
+    /** Whether others can be heard by the earpiece, too: while `loud` is false. */
+    hasEarpiece: computed(() => !!earpiece.value),
+    loud,
+  }
 }

@@ -60,6 +60,7 @@ export interface Page {
   /** What the page exposes to the page above it. */
   instance: Record<string, unknown> | null
   backKey: (() => boolean | void)[]
+  cover: (() => Promise<boolean>)[]
   pullDown: (() => unknown)[]
   reachBottom: (() => void)[]
   scroll: ((top: number) => void)[]
@@ -159,6 +160,7 @@ async function makePage(address: string, options: OpenOptions) {
     component: markRaw(loaded.default),
     instance: null,
     backKey: [],
+    cover: [],
     pullDown: [],
     reachBottom: [],
     scroll: [],
@@ -185,10 +187,18 @@ async function makeWantedPage(address: string, options: OpenOptions) {
   return page
 }
 
+async function mayCover({ cover }: Page) {
+  for (const hook of cover) if (!(await hook())) return false
+  return true
+}
+
 /** Opens a page on top of the stack. Rejects with a message for the user when it can't. */
 export async function openPage(address: string, options: OpenOptions = {}) {
   // The second tap of a double tap.
   if (opening.value === address) return
+  const below = topPage()
+  // The user stays, and knows it.
+  if (below?.cover.length && !(await mayCover(below))) throw new Error('')
   const page = await makeWantedPage(address, options)
   await changeStack(page.animation, () => pages.push(page))
 }
@@ -290,7 +300,7 @@ export function onPageHide(hook: () => void) {
   })
 }
 
-type Hooks = 'backKey' | 'pullDown' | 'reachBottom' | 'scroll' | 'titleButton' | 'titleSearch'
+type Hooks = 'backKey' | 'cover' | 'pullDown' | 'reachBottom' | 'scroll' | 'titleButton' | 'titleSearch'
 
 function hookOf<Name extends Hooks>(name: Name) {
   return (hook: Page[Name][number]) => {
@@ -302,6 +312,8 @@ function hookOf<Name extends Hooks>(name: Name) {
 
 /** The hook answers true to keep the page open. The latest one is asked first. */
 export const onBackKey = hookOf('backKey')
+/** Runs before another page covers this one. The hook answers false to keep it in view. */
+export const onBeforeCover = hookOf('cover')
 /** Only on routes with `pullDown`. The refresh sign stays until the hook's promise ends. */
 export const onPullDown = hookOf('pullDown')
 export const onReachBottom = hookOf('reachBottom')

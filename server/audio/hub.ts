@@ -1,4 +1,4 @@
-import type { AudioFrame } from '#contract/audio'
+import type { SoundFrame } from '#contract/audio'
 
 /** A phone in an audio room. */
 export interface Phone {
@@ -6,7 +6,7 @@ export interface Phone {
   userId: string
   /** Asked again and again: who may not talk is not heard, whatever the phone sends. */
   mayTalk: () => boolean
-  tell: (frame: AudioFrame) => void
+  tell: (frame: SoundFrame) => void
 }
 
 /** What carries voices between phones. Offers each phone a connection and gets its answer. */

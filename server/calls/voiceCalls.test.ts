@@ -176,7 +176,7 @@ it('ends a talk when the money is used up, which nothing else can be bought with
   await earn(1)
   expect((await hers.call('voice/allowtime', { obj_waste_id: mei.waste_id })).data).toBe(120)
   world.wait(89)
-  expect((await hers.records()).at(-1).type).toBe(CallState.invited)
+  expect((await hers.records()).at(-1).type).toBe(CallState.talking)
   world.wait(10)
   expect(await hers.balance()).toBe(0)
   expect((await his.records()).slice(1)).toMatchObject([{ voice_chat_id: id, type: CallState.finished }])
@@ -194,6 +194,27 @@ it.each(['hers', 'his'] as const)('ends a talk when %s has gone, and charges unt
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
   expect(await hers.balance()).toBeCloseTo(8.98, 1)
   expect([...heard.values()].some(({ mayTalk }) => mayTalk())).toBe(false)
+})
+
+it('misses a phone that is out of reach long before its line ends', async () => {
+  const { world, hers, talk } = await pair()
+  const call = await talk()
+  world.wait(5)
+  let told = 0
+  call.hers.on('message', () => told++)
+  call.his.pause()
+  const heardNothing = async () => {
+    const before = told
+    world.wait(0)
+    call.hers.ping()
+    await once(call.hers, 'pong')
+    expect(told).toBe(before)
+  }
+  await vi.waitFor(heardNothing, { timeout: 10_000, interval: 500 })
+  for (let second = 0; second < 10; second++) world.wait(1)
+  expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
+  const ended = { code: 'hangup_personal_voice', msg: '连接已断开,通话已结束' }
+  await vi.waitFor(() => expect(hers.chat.frames).toContainEqual(expect.objectContaining(ended)))
 })
 
 it('charges nothing for the time in which a phone was gone without a word', async () => {
@@ -233,10 +254,15 @@ it('takes nothing for a call without sound, and says so on both phones', async (
   expect(await hers.balance()).toBe(10)
 })
 
-it('goes on after a moment without sound, and charges only for the time with it', async () => {
+it('goes on after a moment without sound, and charges only for the time with it, as both phones count', async () => {
   const { world, hers, network, talk } = await pair()
   network.carriesSound = false
-  const { id: voice_chat_id } = await talk()
+  const { id: voice_chat_id, ...lines } = await talk()
+  const counted = [lines.hers, lines.his].map((line) => {
+    const seconds: number[] = []
+    line.on('message', (data) => String(data) && seconds.push(JSON.parse(String(data)).talked as number))
+    return seconds
+  })
   for (const [carriesSound, seconds] of [
     [false, 4],
     [true, 30],
@@ -248,7 +274,10 @@ it('goes on after a moment without sound, and charges only for the time with it'
   }
   const { data } = await hers.call('voice/hangup', { voice_chat_id })
   expect(await hers.balance()).toBeCloseTo(9, 1)
-  expect(data!.end_time - data!.start_time).toBeCloseTo(60, -1)
+  const paid = data!.end_time - data!.start_time
+  expect(paid).toBeCloseTo(60, -1)
+  for (const seconds of counted) await vi.waitFor(() => expect(seconds.at(-1)).toBe(paid))
+  expect(counted[0]).toHaveLength(60)
   expect(hers.chat.frames.some((frame) => 'msg' in frame)).toBe(false)
 })
 

@@ -19,6 +19,8 @@ export interface Line {
   socket: WebSocket
   /** Its user is reading further up, and does not see what arrives. */
   isAway?: boolean
+  /** When its phone was last heard of, by `performance.now()`. */
+  heardAt: number
   /** The newest frame whose arrival matters. */
   awaited?: { number: number; settled: Settled }
 }

@@ -99,7 +99,7 @@ export function acceptLines(
     if (!admission) return
     const address = placeOfAddress(socket.remoteAddress, headers['x-forwarded-for']?.toString())
     const origin = query.get('server') ?? headers.origin ?? ''
-    const line = { ...admission, user_id: user?.id, address, token, origin }
+    const line = { ...admission, user_id: user?.id, address, token, origin, heardAt: performance.now() }
     if (!isFlooding(line)) return line
   }
 
@@ -157,6 +157,7 @@ function hold(db: Database, line: Admitted & Line) {
 
   socket.on('pong', (data) => {
     unanswered = 0
+    line.heardAt = performance.now()
     if (String(data) === String(line.awaited?.number)) settle(true)
   })
   socket.on('message', (data) => {

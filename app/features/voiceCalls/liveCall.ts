@@ -1,8 +1,10 @@
 import { direct } from '@/common/http'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
+import { onBeforeCover } from '@/kit/pages'
 import { refAutoReset, useTimeoutFn } from '@vueuse/core'
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { askToHangUp } from './phoneSound'
 import { useTalkTime } from './talkTime'
 import { useVoiceRoom } from './voiceRoom'
 
@@ -23,6 +25,8 @@ export type LiveCall = Record<`${Side}_waste_id`, number> &
 
 /** For how long a phone looks for its line, in milliseconds. By then the server has ended the call. */
 const PATIENCE = 20_000
+/** The server tells each second that the two hear each other. After so many milliseconds without a word they don't. */
+const SILENCE = 3000
 
 /**
  * The call that this phone takes part in: its sound and its time. `hangUp` runs when the own money is used up, and when
@@ -36,20 +40,38 @@ export function useLiveCall(hangUp: () => void) {
   let isMissing = false
   /** How loud the two speak now. Nobody tells that both are silent. */
   const volumes = refAutoReset<Partial<Record<Side, number>>>({}, 700)
+  const isHeard = refAutoReset(false, SILENCE)
+  /** Why the time stands still. */
+  const trouble = computed(() => {
+    if (!call.value || isHeard.value) return ''
+    return time.openvoicetime.value ? '暂时听不到对方，已暂停计时' : '正在接通…'
+  })
   const sound = useVoiceRoom({
     kind: 'call',
     giveWay: hangUp,
+    talked(seconds) {
+      if (!call.value) return
+      isHeard.value = true
+      time.follow(seconds)
+    },
     volumes(heard) {
       volumes.value = Object.fromEntries(heard.map(({ userId, volume }) => [userId.split('_')[0], volume]))
     },
   })
   const { balance, refreshBalance } = useBalance()
 
+  watch(isHeard, (heard) => heard || time.hold())
+  onBeforeCover(async () => !call.value || (await askToHangUp()))
+
   function begin(begun: LiveCall) {
     const { sign, room_num, allowtime } = begun
     call.value = begun
     muted.value = false
+    sound.loud.value = true
+    isHeard.value = false
     time.start(sign === 'initiate' ? allowtime : undefined)
+    // Nobody hears anybody yet.
+    time.hold()
     sound.enter(sign, room_num)
     void speak()
     if (sign === 'initiate') void refreshBalance()
@@ -79,15 +101,13 @@ export function useLiveCall(hangUp: () => void) {
     sound.leave()
   }
 
+  function lose() {
+    end()
+    showToast('连接已断开,通话已结束', { duration: 3000 })
+  }
+
   // Also a phone that was signed out elsewhere gets no line any more.
-  const patience = useTimeoutFn(
-    () => {
-      end()
-      showToast('连接已断开,通话已结束')
-    },
-    PATIENCE,
-    { immediate: false },
-  )
+  const patience = useTimeoutFn(lose, PATIENCE, { immediate: false })
   watch(
     () => call.value && !sound.connected.value,
     (lost) => (lost ? patience.start() : patience.stop()),
@@ -96,10 +116,15 @@ export function useLiveCall(hangUp: () => void) {
   return {
     call,
     time,
+    trouble,
     volumes,
     muted,
+    hasEarpiece: sound.hasEarpiece,
+    loud: sound.loud,
     begin,
     end,
+    /** The call has ended while this phone was out of reach. */
+    lose,
     muteLocalAudio() {
       muted.value = !muted.value
       // The user may have allowed it meanwhile.

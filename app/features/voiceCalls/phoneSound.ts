@@ -28,7 +28,4 @@ export function releaseSound(stay: Stay) {
   if (stays[stay.kind] === stay) delete stays[stay.kind]
 }
 
-export const askToHangUp = (ofPage = true) => ask({ content: '关闭语音房间将中断通话,是否继续?', ofPage })
-
-/** Asks whoever is in a call before something else ends it, whatever becomes of the page meanwhile. */
-export const mayEndCall = async () => !stays.call || (await askToHangUp(false))
+export const askToHangUp = () => ask({ content: '关闭语音房间将中断通话,是否继续?' })

@@ -48,6 +48,22 @@ it('warns again after star coins were bought, and not while that goes on', () =>
   expect(notice.value).toBeUndefined()
 })
 
+it('counts what the server counts, and nothing while it is silent', () => {
+  const { wait, hold, follow, openvoicetime, notice, end } = talk(100)
+  wait(10)
+  follow(9)
+  expect(openvoicetime.value).toBe(10)
+  hold()
+  wait(200)
+  expect([openvoicetime.value, end.mock.calls.length]).toEqual([9, 0])
+  follow(10)
+  wait(2)
+  expect(openvoicetime.value).toBe(12)
+  follow(70)
+  wait(1)
+  expect([openvoicetime.value, notice.value]).toEqual([71, 'warning'])
+})
+
 it('catches up after the phone has slept', () => {
   const { wait, end } = talk(100)
   vi.setSystemTime(Date.now() + 200_000)

@@ -18,7 +18,15 @@ export function useTalkTime(end: () => void) {
   const notice = ref<'warning' | 'ended'>()
   let quiet = false
   let begun = 0
-  const { pause, resume } = useIntervalFn(tick, 250, { immediate: false })
+  /** What the server has counted. */
+  let counted = 0
+  const { pause, resume, isActive } = useIntervalFn(tick, 250, { immediate: false })
+
+  function countFrom(seconds: number) {
+    begun = Date.now() - seconds * 1000
+    counted = seconds
+    resume()
+  }
 
   function tick() {
     const before = remainingtime.value
@@ -49,12 +57,21 @@ export function useTalkTime(end: () => void) {
     allow,
     /** Without an allowance somebody else pays. */
     start(allowed = Infinity) {
-      begun = Date.now()
-      openvoicetime.value = 0
       allowtime.value = allowed
       notice.value = undefined
       quiet = false
-      resume()
+      openvoicetime.value = 0
+      countFrom(0)
+    },
+    /** Goes on from what the server has counted. It tells whole seconds, so one more or less is no difference. */
+    follow(seconds: number) {
+      counted = seconds
+      if (!isActive.value || Math.abs(seconds - openvoicetime.value) > 1) countFrom(seconds)
+    },
+    /** Stands still until `follow`. */
+    hold() {
+      pause()
+      openvoicetime.value = counted
     },
     /** The notice of a forced end stays until it is read. */
     stop() {

@@ -1,4 +1,3 @@
-import type { Volume } from '#contract/audio'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
@@ -8,15 +7,14 @@ import { appServer } from '@/settings'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { hasSound, releaseSound, type Stay, takeSound } from './phoneSound'
 
-interface VoiceRoom extends Stay {
-  volumes: (volumes: Volume[]) => void
-}
+type AudioRoom = Parameters<typeof useAudioRoom>[0]
+type VoiceRoom = Stay & Pick<AudioRoom, 'volumes' | 'talked'>
 
 /**
  * The sound of a call or of a voice room, which a user enters by its number and in a role: "initiate", "owner"… While
  * something else has the phone's sound, it waits.
  */
-export function useVoiceRoom({ volumes, ...stay }: VoiceRoom) {
+export function useVoiceRoom({ volumes, talked, ...stay }: VoiceRoom) {
   const { userInfo } = useSession()
   const place = shallowRef<{ user_id: string; room_num: string }>()
   const isHeard = computed(() => hasSound(stay))
@@ -25,6 +23,7 @@ export function useVoiceRoom({ volumes, ...stay }: VoiceRoom) {
   const { enter, leave, ...audio } = useAudioRoom({
     address: () => `${appServer.replace(/^http/, 'ws')}/audio?${new URLSearchParams(ticket)}`,
     volumes,
+    talked,
   })
 
   // Without a ticket nobody would be heard for as long as the user stays.

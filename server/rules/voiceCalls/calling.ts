@@ -1,9 +1,11 @@
 import { and, eq, isNull } from 'drizzle-orm'
 import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
 import { Refusal } from '../../answer'
-import { hearersOf } from '../../audio/hearers'
+import type { AudioFrame } from '#contract/audio'
+import { audioChannelOf, hearersOf, presentHearers } from '../../audio/hearers'
 import type { Database, Work } from '../../database'
 import { countUse } from '../../limits'
+import { linesOf, send } from '../../phones/lines'
 import { type Call, calls } from '../../tables/voiceCalls'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
@@ -37,6 +39,8 @@ const { invited, talking, finished, cancelled, refused, timedOut, broken } = Cal
 const CONNECTING = 18
 /** How long somebody may be out of reach. Phones that have lost their network or the server come back by themselves. */
 const PATIENCE = 10
+/** The caller's phone ends a call a second before the money is used up, and says why. It comes first. */
+const HEAD_START = 3
 /** How long the phones have to write how a call has ended. */
 const WRITING_TIME = 10
 
@@ -111,13 +115,13 @@ export function endInvitation(work: Work, user: User, id: number, ending: keyof 
 export function hangUp(work: Work, user: User, id: number) {
   const call = expectCall(work.db, user, id)
   if (call.type !== talking) throw new Refusal('通话已结束!', 2)
-  return endTalk(work, call, user)
+  return endTalk(work, call, { by: user })
 }
 
 /** Ends the talk that somebody is in, if any. */
 export function endTalkOf(work: Work, user: User) {
   const call = runningCall(work.db, user)
-  if (call) endTalk(work, call, user)
+  if (call) endTalk(work, call, { by: user })
 }
 
 /** From the answer until the sound of both is there, nobody has heard the other one. */
@@ -127,7 +131,7 @@ const paidUntil = (db: Database, { caller_id, start_time }: Call) =>
   start_time + allowedTime(db, { id: caller_id })
 
 /** Charges for the time in which the two have heard each other, and closes the talk on both phones. */
-function endTalk(work: Work, call: Call, by?: User) {
+function endTalk(work: Work, call: Call, { by, msg }: { by?: User; msg?: string } = {}) {
   const { db, now } = work
   const { id, caller_id, callee_id, alone_since } = call
   const memo = '语音通话'
@@ -136,8 +140,8 @@ function endTalk(work: Work, call: Call, by?: User) {
   stopMeter(work, { from, other, reason: 'call', subject: id, memo, until })
   const hadNoSound = isConnecting(call)
   const ended = changeCall(db, call, { type: finished, end_time: hadNoSound ? now : until })
-  const msg = hadNoSound ? '语音未接通,本次通话不收费!' : undefined
-  announceCall(work, letterOfCall(db, id)!, 'hangup_personal_voice', { by, msg })
+  const told = hadNoSound ? '语音未接通,本次通话不收费!' : msg
+  announceCall(work, letterOfCall(db, id)!, 'hangup_personal_voice', { by, msg: told })
   return ended
 }
 
@@ -176,17 +180,26 @@ export function reportTimeOut(work: Work, user: User, letter_id: number) {
 function watchTalk(work: Work, call: Call) {
   const { db, now } = work
   const { caller_id, callee_id, start_time } = call
-  const hearers = hearersOf(db, roomOf(call))
+  const hearers = presentHearers(db, roomOf(call))
   if (hearers.has(caller_id) && hearers.has(callee_id)) {
-    if (call.alone_since !== null) passOver(work, call, call.alone_since)
-    else if (now >= paidUntil(db, call)) tellEnd(work, endTalk(work, call))
+    if (call.alone_since !== null) tellTime(work, passOver(work, call, call.alone_since))
+    else if (now < paidUntil(db, call) + HEAD_START) tellTime(work, call)
+    else tellEnd(work, endTalk(work, call))
     return
   }
   const alone_since = call.alone_since ?? Math.max(heardUntil(db), start_time)
   const left = changeCall(db, call, { alone_since })
   if (now - alone_since < (isConnecting(left) ? CONNECTING : PATIENCE)) return
-  const ended = endTalk(work, left)
+  const ended = endTalk(work, left, { msg: '连接已断开,通话已结束' })
   tellEnd(work, isConnecting(left) ? { ...ended, type: broken } : ended)
+}
+
+/** Lets both phones count what is charged. */
+function tellTime({ db, now, afterwards }: Work, call: Call) {
+  const frame: AudioFrame = { talked: now - call.start_time }
+  afterwards(() => {
+    for (const line of linesOf(db, audioChannelOf(roomOf(call)))) send(line, frame)
+  })
 }
 
 /** A phone has gone from a talk without a word. That shows only after a while, for which nobody pays. */
@@ -201,7 +214,7 @@ export function missTalker({ db }: Work, user: User, room: string, since: number
 function passOver(work: Work, call: Call, since: number, alone_since: number | null = null) {
   const pause = work.now - since
   pauseMeter(work, { id: call.caller_id }, pause)
-  changeCall(work.db, call, { start_time: call.start_time + pause, alone_since })
+  return changeCall(work.db, call, { start_time: call.start_time + pause, alone_since })
 }
 
 /** After a restart all who were talking may still come back, however long the server was away. */

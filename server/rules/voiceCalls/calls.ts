@@ -99,7 +99,8 @@ export function callRecord(
   from: LetterUser,
   to: LetterUser,
 ): CallRecord {
-  const type = call_type!
+  const wasAnswered = call.type === talking || call.type === finished
+  const type = call_type === invited && wasAnswered ? talking : call_type!
   const overdue = type === invited && call.type === type ? 1 : 0
   const record = { voice_chat_id: call.id, type, overdue, room_num: roomOf(call) }
   if (type === finished || type === broken) {

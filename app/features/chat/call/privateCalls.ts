@@ -12,9 +12,11 @@ import { type Side, useLiveCall } from '@/features/voiceCalls/liveCall'
 import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
-import { createEventHook } from '@vueuse/core'
+import { phoneWindow } from '@/kit/windows'
+import { createEventHook, useIntervalFn } from '@vueuse/core'
 import { inject, type InjectionKey, onScopeDispose, provide, watch } from 'vue'
 import type { useConversation } from '../conversation'
+import { soundLetter } from '../soundLetter'
 import { useInvitation } from './invitation'
 
 /** What calls need of their chat. */
@@ -24,6 +26,9 @@ interface Chat extends Pick<ReturnType<typeof useConversation>, 'rows' | 'send' 
   /** Star coins for a minute. */
   price: () => number
 }
+
+/** A call sounds again and again, in milliseconds. The first time it does as a letter. */
+const RING = 2500
 
 /** The steps of an invitation before anybody has answered. */
 const endings = {
@@ -37,9 +42,17 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   const shown = usePageShown()
   /** Asks the page to sell star coins; `cost` is what the user can't pay yet. */
   const recharge = createEventHook<[cost: number]>()
-  const { call, time, begin, end, ...live } = useLiveCall(() => void doHangUp())
+  const { call, time, begin, end, lose, ...live } = useLiveCall(() => void doHangUp())
   const { invitation, waittime, begincountdown, settle } = useInvitation((waited) =>
     direct('voice/overtime', 'get', { letter_id: letterOf(waited) }),
+  )
+
+  const isOutgoing = ({ initiate_waste_id }: CallRecord) => initiate_waste_id === userInfo.value.waste_id
+
+  const ring = useIntervalFn(soundLetter, RING, { immediate: false })
+  watch(
+    () => shown.value && !!invitation.value && !isOutgoing(invitation.value),
+    (rings) => (rings ? ring.resume() : ring.pause()),
   )
 
   const letterOf = ({ voice_chat_id }: CallRecord) =>
@@ -144,22 +157,23 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     await direct('voice/hanguperror', 'get', { voice_id })
   }
 
-  /** The frame that ends a call may get lost; its letter comes in any case. */
+  /** The frame that ends a call may get lost with the line; its letter comes in any case. */
   const isOver = () =>
     rows.value.some(({ letter }) => {
       const { voice_chat_id, type } = fromJson(letter.voice_chat_msg) ?? {}
-      return voice_chat_id === call.value?.voice_id && type !== CallState.invited
+      const goesOn = type === CallState.invited || type === CallState.talking
+      return voice_chat_id === call.value?.voice_id && !goesOn
     })
   watch(
     () => call.value && isOver(),
-    (over) => over && end(),
+    (over) => over && lose(),
   )
 
   /** Nobody goes on talking, or waiting, on a page that they have left. */
   function leave() {
-    const own = invitation.value?.initiate_waste_id === userInfo.value.waste_id && invitation.value
+    const waiting = invitation.value
     if (call.value) void doHangUp()
-    else if (own) void endInvitation('cancel', own, letterOf(own))
+    else if (waiting && isOutgoing(waiting)) void endInvitation('cancel', waiting, letterOf(waiting))
   }
   onPageHide(leave)
   onScopeDispose(leave)
@@ -172,7 +186,11 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     if (!record) return
     const { voice_chat_id } = record
     const isOwn = sign === 'has_session'
-    if (code === 'dialogue' && record.overdue && !isOwn) begincountdown(record)
+    if (code === 'dialogue' && record.overdue && !isOwn) {
+      begincountdown(record)
+      // A photo that fills the screen would hide the call.
+      phoneWindow.value?.close()
+    }
     if (code === 'personal_voice' && isOwn) void direct('notice/pushinfo', 'post', frame)
     if (code === 'hangup_personal_voice' && call.value?.voice_id === voice_chat_id) end()
     if (code === 'hangup_personal_voice' && frame.msg) showToast(frame.msg, { duration: 3000 })
