@@ -192,7 +192,7 @@ test('whoever is signed out on a seat does not seem to speak there any longer', 
   await expect(bo.getByRole('button', { name: '短信登录' })).toBeVisible()
 })
 
-test('whoever opens another page has left the room, and comes back to the page before it', async ({
+test('whoever opens another page is asked for the seat, leaves the room, and comes back to the page before it', async ({
   enter,
 }) => {
   const mei = await enter('A', 'linxiaoxi')
@@ -201,12 +201,14 @@ test('whoever opens another page has left the room, and comes back to the page b
   await sit(bo, '➋麦')
   await expect(seats(mei)).toContainText(['林小溪', '阿舟在路上'])
   await tap(bo, '林小溪', '主页')
+  await expect(bo.getByText('离开房间将失去麦位,是否继续?')).toBeVisible()
+  await tap(bo, '取消', '主页', '确定')
   await expect(seats(mei)).toContainText(['林小溪', '➋麦'])
   await expect(mei.getByRole('button', { name: '在线1人' })).toBeVisible()
   await bo.page().goBack()
   await expect(bo.getByRole('button', { name: '消息' })).toBeVisible()
 
-  await tap(mei, '更多', '客服')
+  await tap(mei, '更多', '客服', '确定')
   await expect(mei.getByText('Wenlo客服').first()).toBeVisible()
   await mei.page().goBack()
   await expect(mei.getByRole('button', { name: '消息' })).toBeVisible()

@@ -6,7 +6,7 @@ import { visit } from '@/common/navigation'
 import { openCustomerService } from '@/common/openChat'
 import { useSession } from '@/common/session'
 import { ask, showToast } from '@/kit/messages'
-import { closePage, onPageHide, usePage } from '@/kit/pages'
+import { closePage, onBeforeCover, onPageHide, usePage } from '@/kit/pages'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { createEventHook } from '@vueuse/core'
 import { inject, type InjectionKey, onBeforeUnmount, provide, ref, watch } from 'vue'
@@ -105,8 +105,16 @@ function createRoom(kind: RoomKind) {
     socket.leave()
     commentList.value = []
   }
+  /** Whoever has a seat may not want to lose it for a look at another page. */
+  const mayLeave = async () =>
+    !hasLogin.value ||
+    ownPlace.value === undefined ||
+    (await ask({ content: '离开房间将失去麦位,是否继续?' }))
   if (kind.leftHidden) onPageHide(closeSocket)
-  if (kind.endsHidden) onPageHide(closeRoom)
+  if (kind.endsHidden) {
+    onBeforeCover(mayLeave)
+    onPageHide(closeRoom)
+  }
 
   onBeforeUnmount(() => {
     socket.leave()
@@ -167,6 +175,7 @@ function createRoom(kind: RoomKind) {
     hasLeft,
     /** Leaves the room for a chat with customer service. */
     async chatkefu() {
+      if (!(await mayLeave())) return
       closeRoom()
       await openCustomerService()
     },
