@@ -200,7 +200,10 @@ it('a call comes into view, whatever its receiver is looking at', async ({
   }
   await expect(letters(his)).toHaveCount(13)
   await his.getByRole('log').evaluate((area) => area.scrollTo({ top: -224 }))
+  await his.getByRole('button', { name: '聊天设置' }).click()
   await call(hers)
+  await expect(toasts(his).last()).toHaveText(`${caller.userinfo.nickname}邀请你语音通话..`)
+  await his.page().goBack()
   await expect(his.getByRole('button', { name: '接听', exact: true })).toBeInViewport()
 })
 

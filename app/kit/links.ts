@@ -1,7 +1,9 @@
+import { watch } from 'vue'
 import { pageBehind } from '#contract/shop/outside'
 import { device, type linkedApps, type ShopApp } from './device'
-import { askOutside } from './messages'
+import { askOutside, question } from './messages'
 import OtherApp from './OtherApp.vue'
+import { topPage } from './pages'
 import { openWindow } from './windows'
 
 /** Which app takes the links of a scheme. */
@@ -19,12 +21,16 @@ const apps: Record<string, (typeof linkedApps)[number]> = {
 export async function openLink(link: string, text: string) {
   const app = apps[link.split(':')[0]!]
   if (!app || !device.apps.includes(app)) return false
-  await askOutside({
+  const back = askOutside({
     app,
     title: text,
     text: decodeURIComponent(link),
     choices: [{ text: '返回Wenlo交友', value: true }],
   })
+  // A tapped notice leads back into this app, too.
+  const stop = watch(topPage, () => question.value?.answer(0))
+  await back
+  stop()
   return true
 }
 

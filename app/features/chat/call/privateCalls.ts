@@ -188,8 +188,10 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     const isOwn = sign === 'has_session'
     if (code === 'dialogue' && record.overdue && !isOwn) {
       begincountdown(record)
-      // A photo that fills the screen would hide the call.
+      // A photo or a sheet may cover the letter.
       phoneWindow.value?.close()
+      const told = `${record.initiate_waste_nickname}邀请你语音通话..`
+      showToast(told, { duration: 3000, position: 'top' })
     }
     if (code === 'personal_voice' && isOwn) void direct('notice/pushinfo', 'post', frame)
     if (code === 'hangup_personal_voice' && call.value?.voice_id === voice_chat_id) end()
