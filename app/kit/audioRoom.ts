@@ -93,15 +93,15 @@ export function useAudioRoom({ address, volumes, talked }: AudioRoom) {
     const player = new Audio()
     player.muted = recordings.value > 0
     players.add(player)
-    choosePlace(player)
+    chooseSpeaker(player)
     player.srcObject = new MediaStream([track])
     void start(player)
   }
 
-  function choosePlace(player: HTMLAudioElement) {
+  function chooseSpeaker(player: HTMLAudioElement) {
     if (earpiece.value) void player.setSinkId?.(loud.value ? '' : earpiece.value)
   }
-  watch(loud, () => players.forEach(choosePlace))
+  watch(loud, () => players.forEach(chooseSpeaker))
 
   /** Browsers name the places for sound only to pages that may use the microphone. */
   async function findEarpiece() {

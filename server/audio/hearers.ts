@@ -25,8 +25,8 @@ const SILENCE = 2500
  * before its line ends.
  */
 export function presentHearers(db: Database, room: string | number) {
-  const lines = linesOf(db, audioChannelOf(room)).filter(hears)
-  const present = lines.filter(({ heardAt }) => performance.now() - heardAt < SILENCE)
+  const lines = linesOf(db, audioChannelOf(room))
+  const present = lines.filter((line) => hears(line) && performance.now() - line.heardAt < SILENCE)
   for (const { socket } of lines) socket.ping()
   return new Set(present.map(({ user_id }) => user_id))
 }
