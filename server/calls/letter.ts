@@ -41,7 +41,8 @@ export const letter = serve(letterCalls, {
     const session_code = codeWith(context, obj_waste_id)
     if (!session_code) return { ...emptyPage(paging), session_code }
     const member = membership(db, user, session_code)
-    if (page === 1 && !readsAbove(db, user, pairOf(user, peer!))) readAll(context, member)
+    const talk = pairOf(user, peerByNumber(db, obj_waste_id)!)
+    if (page === 1 && !readsAbove(db, user, talk)) readAll(context, member)
     return { ...history(context, member, paging), session_code }
   },
 
