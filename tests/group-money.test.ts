@@ -112,7 +112,7 @@ test('three members share a red packet, a fourth finds it empty, and the rest of
   await expect(letters(hers).filter({ hasText: /领取了你的红包$/ })).toHaveCount(3)
   // The notice of a claim leaves alone what is being written.
   await writer.page().bringToFront()
-  await writer.getByText('有爱评论～').click()
+  await writer.getByRole('button', { name: '谢谢' }).click()
   await expect(writer.getByRole('textbox')).toHaveValue('谢谢')
 
   await late.page().bringToFront()
