@@ -1,6 +1,6 @@
 import { and, eq, lt, ne } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
-import type { ChatLetter } from '#contract/letter'
+import { previewOf } from '#contract/letterPreview'
 import type { Work } from '../../database'
 import { members } from '../../tables/conversations'
 import { users } from '../../tables/users'
@@ -19,7 +19,9 @@ export function showNotice(work: Work, row: LetterWithPeople) {
   const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = letter.initiate_user
   const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
   const receiver = userById(work.db, accept_id)
-  push(work, receiver, { title: obj_nickname, content: previewOf(letter), payload: { event: 0, param } })
+  const calls = fromJson(letter.voice_chat_msg)?.overdue
+  const content = calls ? '邀请你语音通话..' : previewOf(letter)
+  push(work, receiver, { title: obj_nickname, content, payload: { event: 0, param } })
 }
 
 /**
@@ -54,23 +56,4 @@ export function showGroupNotice(work: Work, row: LetterWithPeople, isMeant: (use
     content: `${letter.initiate_user.nickname}: ${previewOf(letter)}`,
     payload: { event: 0, param: { ...crowd, session_code, code: 'crowd_chat' } },
   })
-}
-
-const mediaNames = { img: '[图片]', video: '[视频]', audio: '[语音]' }
-
-/** A letter in a few words. */
-function previewOf({ memo, pic, images, location, gifts, ...letter }: ChatLetter) {
-  if (memo) return memo
-  const call = fromJson(letter.voice_chat_msg)
-  if (call) return call.overdue ? '邀请你语音通话..' : '[语音通话]'
-  if (letter.mentor_order) return '[导师订单]'
-  if (letter.mentor_order_msg) return letter.mentor_order_msg
-  if (letter.share_msg) return '邀请入群'
-  if (letter.redpacketinfo)
-    return letter.red_packet_type ? '领取了你的红包' : `[红包] ${letter.redpacketinfo.luckwords}`
-  const media = fromJson(pic)
-  if (media) return mediaNames[media.type]
-  if (images) return '[图片]'
-  if (location) return '[位置]'
-  return gifts ? '[礼物]' : '[消息]'
 }
