@@ -33,6 +33,8 @@ export const TaskOrderState = { refused: -1, taken: 0, proven: 1, done: 2 } as c
 export const peopleTypes = ['每人一次', '每人多次', '每天一次']
 export const devices = ['不限', 'Android', 'IOS']
 
+/** A task without a later time of settlement is settled after so many seconds, or its money would wait for good. */
+export const USUAL_SETTLEMENT = 30 * 86_400
 /** So many seconds after publishing a task is settled at the latest: until then its money is held. */
 export const LATEST_SETTLEMENT = 365 * 86_400
 

@@ -170,6 +170,18 @@ it('lets nobody who is barred take a task or prove one', async () => {
   expect((await listed(lin))[0]!.creator.task_blacklist).toBe(`[${lin.waste_id}]`)
 })
 
+it('can be taken again after three refusals, if many times is allowed', async () => {
+  const task = await publish({ people_type: 1 })
+  const order_sn = await take(lin, task)
+  for (let tries = 0; tries < 3; tries++) {
+    expect((await world.as(lin).call('task/claimtasks', task)).msg).toBe('你已经领取过该任务')
+    await world.as(lin).call('task/applycomplete', { order_sn, illustrate: proof })
+    await world.as(mei).call('task/refuse', { order_sn, reasons: proof })
+  }
+  expect((await listed(lin))[0]!.grant_waste_ids).toBe('')
+  expect((await world.as(lin).call('task/claimtasks', task)).code).toBe(1)
+})
+
 test.each([
   ['once', 0, [false, false]],
   ['again when the first is done', 1, [true, true]],

@@ -1,4 +1,4 @@
-import { and, between, eq, gte, inArray, sql } from 'drizzle-orm'
+import { and, between, eq, gt, gte, inArray, or, sql } from 'drizzle-orm'
 import type { Received } from '#contract/call'
 import { htmlEncodeByRegExp, markupOf } from '#contract/escaped'
 import { NoticeKind } from '#contract/notice'
@@ -11,6 +11,7 @@ import {
   taskRefusal,
   TaskState,
   textRefusal,
+  USUAL_SETTLEMENT,
 } from '#contract/taskMarket'
 import { Refusal } from '../../answer'
 import { startOfDay, startOfWeek } from '../../clock'
@@ -34,8 +35,6 @@ type OrderRow = typeof task_orders.$inferSelect
 /** How often a proof may be handed in. */
 const TRIES = 3
 const DAY = 86_400
-/** A task without a later time of settlement is settled after so many seconds, or its money would wait for good. */
-const LONGEST = 30 * DAY
 /** So long publishers can examine the last proofs. */
 const EXAMINATION = 3 * DAY
 const MOST_PICTURES = 50
@@ -56,7 +55,7 @@ type Form = Omit<Received<(typeof taskMarketCalls)['task/addtask']>, 'purchase_i
 
 /** A time that has passed counts as none. */
 const settlementOf = (now: number, { settlement_time }: Pick<TaskRow, 'settlement_time'>) =>
-  settlement_time > now ? settlement_time : now + LONGEST
+  settlement_time > now ? settlement_time : now + USUAL_SETTLEMENT
 
 /** Takes the money for all orders of a new task, which an operator looks at first. Answers its id. */
 export function publishTask(work: Work, user: User, { task_unit_money, ...form }: Form) {
@@ -133,17 +132,19 @@ export const isBarred = (db: Database, { id }: User, publisher_id: number) =>
 /** In a query on `task_orders`: what keeps somebody from taking the task again, by its `people_type`. */
 const keeps = (now: number) => [
   undefined,
-  inArray(task_orders.state, [TaskOrderState.refused, TaskOrderState.taken, TaskOrderState.proven]),
+  or(
+    inArray(task_orders.state, [TaskOrderState.taken, TaskOrderState.proven]),
+    and(eq(task_orders.state, TaskOrderState.refused), gt(task_orders.apply_number, 0)),
+  ),
   gte(task_orders.taken_at, startOfDay(now)),
 ]
 
 /** Whether somebody has taken a task, and can't take it again now. */
-export const hasTaken = ({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: TaskRow) =>
-  countOf(
-    db,
-    task_orders,
-    and(eq(task_orders.task_id, task.id), eq(task_orders.user_id, id), keeps(now)[task.people_type]),
-  ) > 0
+export function hasTaken({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: TaskRow) {
+  const isOpen = task.state === TaskState.published && task.grant_number < task.task_number
+  const kept = isOpen ? keeps(now)[task.people_type] : undefined
+  return countOf(db, task_orders, and(eq(task_orders.task_id, task.id), eq(task_orders.user_id, id), kept)) > 0
+}
 
 /** Answers the how manieth order of the task it is. */
 export function takeTask(work: Work, user: User, task_code: string) {
