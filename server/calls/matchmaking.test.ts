@@ -27,6 +27,7 @@ it('keeps the profile as it was sent, beside a portrait that came before', async
   const record = async () => (await call('user/review', {})).data!.userinfo
 
   expect(await record()).toMatchObject({ delisting_education: 2, delisting_name: '' })
+  expect((await call('ucenter/adddelisting', form)).msg).toContain('上传照片')
   await call('ucenter/changedelistingportrait', { delisting_portrait: 'avatar/1.jpg' })
   expect((await call('ucenter/adddelisting', form)).msg).toBe('提交成功')
   const saved = await record()

@@ -2,7 +2,7 @@ import { matchmakingCalls } from '#contract/matchmaking'
 import { matchmakingRefusal } from '#contract/matchmakingProfile'
 import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
-import { saveMatchmaking } from '../rules/matchmaking/matchmaking'
+import { matchmakingOf, saveMatchmaking } from '../rules/matchmaking/matchmaking'
 import { partnerPage } from '../rules/matchmaking/partners'
 import { placeByCode } from '../rules/regions'
 import { serve } from '../serve'
@@ -32,6 +32,7 @@ export const matchmaking = serve(matchmakingCalls, {
       ...profile,
       delisting_sound: JSON.stringify({ ...sound, value: bucketPlaceOf(sound.value, origin) }),
     })
-    return accepted('提交成功')
+    const { delisting_portrait } = matchmakingOf(db, user)
+    return accepted(delisting_portrait ? '提交成功' : '资料已保存，上传照片后才会展示给大家')
   },
 })
