@@ -77,6 +77,14 @@ export interface ReadingFrame {
   newest: boolean
 }
 
+/** Tells all who have a group open how many members it has, once somebody has come or gone. */
+export interface MembersFrame {
+  use_type: 'daily_crowd'
+  code: 'crowd_members'
+  session_code: number
+  crowd_user_number: number
+}
+
 /** What a chat page sends. */
 export type ChatFrameSent = { code: 'heartbeat' } | ReadingFrame | Dialogue | CrowdDialogue
 /**
@@ -88,4 +96,4 @@ export type LetterFrame = Omit<Dialogue, 'code'> & {
   sign: Sign
 }
 /** What a chat page hears. */
-export type ChatFrame = LetterFrame | CrowdDialogue | CallFrame | GiftFrame
+export type ChatFrame = LetterFrame | CrowdDialogue | CallFrame | GiftFrame | MembersFrame

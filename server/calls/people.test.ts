@@ -66,6 +66,8 @@ it('keeps posts from those who may not see them', async () => {
   }
   expect(await shown(mei)).toEqual([[everybody, strangers, categories, elsewhere], []])
   expect(await shown(lin)).toEqual([[everybody, home, strangers, related, categories, elsewhere], [author]])
+  const counted = await as(lin).call('ucenter/userview', { waste_id: lin.waste_id })
+  expect(counted.data!.article_number).toBe(6)
   await as(mei).call('favorite/create', follow)
   expect(await shown(mei)).toEqual([[everybody, related, categories, elsewhere], []])
 })

@@ -3,10 +3,12 @@ import type { Crowd as CrowdRecord } from '#contract/groups'
 import type { CrowdEvent, LetterInvitation } from '#contract/letter'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countOf } from '../queries'
 import { conversations, members } from '../tables/conversations'
 import { type Crowd, crowds } from '../tables/groups'
 import { type User, users } from '../tables/users'
 import { nameOf, person, userById } from './account/accounts'
+import { tellGroup } from './chat/announcing'
 import { findGroup, membership, openConversation } from './chat/conversations'
 import { newestIn } from './chat/letters'
 import { writeLetter } from './chat/writing'
@@ -83,16 +85,25 @@ export function joinGroup(work: Work, user: User, crowd: Crowd) {
 }
 
 /** What was written before is for those who were there: anybody may join. */
-function addMember({ db, now }: Work, { id: user_id }: User, { session_code }: Crowd) {
+function addMember(work: Work, { id: user_id }: User, { session_code }: Crowd) {
+  const { db, now } = work
   const last = newestIn(db, session_code)
   const before = { newest: last, read_up_to: last, emptied_up_to: last }
   db.insert(members)
     .values({ session_code, user_id, ...before, joined_at: now })
     .run()
+  tellNumber(work, session_code)
+}
+
+function tellNumber(work: Work, session_code: number) {
+  const crowd_user_number = countOf(work.db, members, eq(members.session_code, session_code))
+  const frame = { use_type: 'daily_crowd', code: 'crowd_members', session_code, crowd_user_number } as const
+  tellGroup(work, session_code, () => frame)
 }
 
 /** Ends a membership. A group passes to whoever has been there longest, and ends with its last member. */
-export function leaveGroup({ db }: Work, { id: user_id }: User, { session_code, creator_id }: Crowd) {
+export function leaveGroup(work: Work, { id: user_id }: User, { session_code, creator_id }: Crowd) {
+  const { db } = work
   const inCrowd = eq(members.session_code, session_code)
   db.delete(members)
     .where(and(inCrowd, eq(members.user_id, user_id)))
@@ -107,6 +118,7 @@ export function leaveGroup({ db }: Work, { id: user_id }: User, { session_code, 
   // The letters stay: money of a red packet among them may still have to go back.
   if (!next) db.delete(crowds).where(crowd).run()
   else if (user_id === creator_id) db.update(crowds).set({ creator_id: next.user_id }).where(crowd).run()
+  tellNumber(work, session_code)
 }
 
 export function leaveAllGroups(work: Work, user: User) {

@@ -2,11 +2,12 @@ import type { CrowdRecord } from '#contract/push'
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
+import { untilAnswered } from '@/common/untilAnswered'
 import { now } from '@/kit/clock'
 import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, removeStored } from '@/kit/storage'
 import { appServer, chatServer } from '@/settings'
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 import { provideConversation } from '@/features/chat/conversation'
 import { soundLetter } from '@/features/chat/soundLetter'
 
@@ -59,6 +60,17 @@ export function useGroupChat(record: CrowdRecord) {
   onPageShow(socket.open)
   onPageHide(socket.close)
 
+  // The record may be as old as a notice, and members come and go while the page is open.
+  const memberNumber = ref(record.crowd_user_number)
+  const countMembers = untilAnswered(async () => {
+    const { code, data } = await direct('letter/crowdinfo', 'post', { session_code })
+    if (code === 1) memberNumber.value = data.crowd_user_number
+  })
+  onPageShow(countMembers)
+  conversation.onFrame((frame) => {
+    if (frame.code === 'crowd_members') memberNumber.value = frame.crowd_user_number
+  })
+
   onArrived(({ initiate_user_id }) => {
     if (initiate_user_id !== userInfo.value.waste_id) soundLetter()
   })
@@ -70,5 +82,5 @@ export function useGroupChat(record: CrowdRecord) {
     void Promise.allSettled([direct('letter/gettimeout', 'get', { session_code })])
   })
 
-  return conversation
+  return { memberNumber }
 }

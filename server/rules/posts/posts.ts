@@ -150,14 +150,17 @@ const countPosts = (db: Database, viewer: User, where: SQL) =>
 export const mayRead = (db: Database, viewer: User, id: number) =>
   countPosts(db, viewer, eq(articles.id, id)) > 0
 
+/** In a query on `articles`: all but those that lie in the locked column. */
+const unlocked = ne(articles.is_all, Visibility.author)
+
 export const countWorks = (db: Database, viewer: User, author: User) =>
-  countPosts(db, viewer, eq(articles.user_id, author.id))
+  countPosts(db, viewer, and(eq(articles.user_id, author.id), unlocked)!)
 
 /** A user's works as another may see them. Only the author finds anything in the locked column. */
 export function worksOf(context: Context, author: User, paging: Paging): WorksData {
   const own = eq(articles.user_id, author.id)
   const columns = [
-    { name: '作品', where: ne(articles.is_all, Visibility.author) },
+    { name: '作品', where: unlocked },
     { name: '私密', where: eq(articles.is_all, Visibility.author) },
   ]
   return columns.map(({ name, where }) => {
