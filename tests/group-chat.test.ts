@@ -1,6 +1,6 @@
 import type { Server } from './server'
 import { letters, openGroup, pullDown, write } from './chats'
-import { chooseFiles, expect, openPage, type Phone, permissions, setDevice, test, toasts } from './phones'
+import { chooseFiles, expect, openPage, type Phone, permissions, setDevice, test } from './phones'
 
 /** Its members among others: 林小溪, 沉默的鼓手 and 安安画画, whom somebody has just sent an order there. */
 const group = '今晚开黑吗'
@@ -108,12 +108,12 @@ test('an order in a group is for its mentor to take, and all see that it was tak
   for (const phone of [hers, mentor]) await openGroup(phone, group)
   const order = (phone: Phone) => letters(phone).filter({ hasText: 'NO:' })
 
-  await order(hers).getByRole('button', { name: '接受' }).click()
-  await expect(toasts(hers)).toHaveText(['只有接单的导师可以操作'])
+  await expect(order(hers)).toContainText('待接单')
+  await expect(order(hers).getByRole('button', { name: 'NO:' })).toBeDisabled()
+  await expect(order(hers).getByRole('button', { name: '接受' })).toHaveCount(0)
   await order(mentor).getByRole('button', { name: '接受' }).click()
   await expect(bubbles(hers).last()).toHaveText(/^单号:\d+已接单~$/)
   await expect(order(hers)).toContainText('已接单')
-  await expect(order(hers).getByRole('button', { name: '接受' })).toBeHidden()
 })
 
 test('a double tap opens what a tap opens', async ({ openPhone }) => {

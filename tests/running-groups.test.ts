@@ -59,11 +59,15 @@ test('whoever is removed is out at once, and an emptied history is empty for one
     await openPhone('C', 'linxiaoxi'),
   ]
   for (const phone of [host, his, third]) await openGroup(phone, '今晚开黑吗')
+  const number = third.locator('.number')
+  const members = Number((await number.innerText()).slice(1, -1))
   await button(host, '群聊信息').click()
+  await expect(button(host, '移除凯凯写代码')).toHaveCount(0)
   await button(host, '移除沉默的鼓手').click()
   await expect(host.getByText('将该成员移除群聊!')).toBeVisible()
   await button(host, '确定').click()
   await expect(toasts(host)).toContainText(['已移出群聊'])
+  await expect(number).toHaveText(`(${members - 1})`)
   await expect(button(host, '移除沉默的鼓手')).toHaveCount(0)
   await button(host, '返回').last().click()
 

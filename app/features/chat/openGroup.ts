@@ -18,14 +18,16 @@ declare module '@/kit/storage' {
   }
 }
 
-/** Opens a group from its row in the conversation list; what keeps it closed is told in a toast. */
+/** Opens the chat of a group by its row in a list or its details; what keeps it closed is told in a toast. */
 export async function openGroup({
   session_code,
   crowdinfo,
 }: Pick<ConversationRow, 'session_code' | 'crowdinfo'>) {
   const { waste_id: obj_id, avatar: obj_avatar, nickname: obj_nickname } = useSession().userInfo.value
   const own = { obj_id, obj_avatar, obj_nickname }
-  writeStored('crowd_chat_record', { ...own, session_code, ...crowdinfo!, code: 'crowd_chat' })
+  const { crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number } = crowdinfo!
+  const group = { session_code, crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number }
+  writeStored('crowd_chat_record', { ...own, ...group, code: 'crowd_chat' })
   if (!(await visit('/pages/chat/crowdchat'))) removeStored('crowd_chat_record')
 }
 

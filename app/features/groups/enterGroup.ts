@@ -7,7 +7,7 @@ import { openGroup } from '@/features/chat/openGroup'
 export async function enterGroup(session_code: number) {
   const crowd = await dataOrTell(direct('letter/crowdinfo', 'post', { session_code }))
   if (!crowd) return
-  const { crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number, now_user } = crowd
+  const { crowd_name, crowd_user_number, now_user } = crowd
   if (!now_user) {
     const question = { content: `群聊“${crowd_name}”有${crowd_user_number}位成员`, confirm: '加入群聊' }
     if (!(await ask(question))) return
@@ -15,6 +15,5 @@ export async function enterGroup(session_code: number) {
     showToast(msg)
     if (code !== 1) return
   }
-  const crowdinfo = { crowd_name, crowd_logo, crowd_labels, crowd_describe, crowd_user_number }
-  await openGroup({ session_code, crowdinfo })
+  await openGroup({ session_code, crowdinfo: crowd })
 }
