@@ -1,6 +1,7 @@
 import { SQL, sql } from 'drizzle-orm'
 import { encodeQR } from 'qr'
 import type { PageExample } from '#contract/desk'
+import { Refusal } from '../answer'
 import { addressOf } from '../media/addresses'
 import type { OpenContext } from '../serve'
 import { categoryTree, shops } from '../shop/catalogue'
@@ -112,7 +113,11 @@ const records = ({ user: { id: me, waste_id } }: Opening): Record<string, Values
 /** What a page of the app is opened with to show something. Most need nothing. */
 export function examplePage(opening: Opening, path: string): PageExample {
   // To a row that is asked for alone, the driver adds how long it has taken.
-  const first = (rows: SQL) => opening.db.all<Record<string, string | number>>(sql`${rows} limit 1`)[0]
-  const find = (values: Values | undefined) => (values instanceof SQL ? first(values) : values) ?? {}
+  const first = (rows: SQL) => {
+    const [row] = opening.db.all<Record<string, string | number>>(sql`${rows} limit 1`)
+    if (!row) throw new Refusal('This user has nothing to show there yet. Try it as linxiaoxi.')
+    return row
+  }
+  const find = (values: Values = {}) => (values instanceof SQL ? first(values) : values)
   return { query: find(queries(opening)[path]), stored: find(records(opening)[path]) }
 }

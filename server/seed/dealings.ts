@@ -47,6 +47,7 @@ const deeds = rowsOf('hours who deed number other words')`
   33  | laowu     | gift       | 9    | linxiaoxi | rose
   27  | linxiaoxi | gift       | 1    | miantuan  | bear
   27  | linxiaoxi | collect    | 4    |           |
+  20  | miantuan  | recharge   | 100  | miantuan  |
   19  | dapeng    | gift       | 1    | linxiaoxi | cake
   8   | tangtang  | gift       | 1    | linxiaoxi | fireworks
 `

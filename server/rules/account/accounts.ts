@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { eq, gt, or, type SQL, sql } from 'drizzle-orm'
+import { eq, gt, max, or, type SQL, sql } from 'drizzle-orm'
 import type { LetterUser } from '#contract/letter'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../../answer'
@@ -29,7 +29,12 @@ type NewUser = Partial<typeof users.$inferInsert>
 export function createUser(work: Work, given: NewUser = {}): User {
   const { db, now } = work
   const waste_id = given.waste_id ?? freeNumber(db)
-  const [nickname, picture] = pets[waste_id % pets.length]!
+  // One after the other, so that two who come together differ.
+  const { newest } = db
+    .select({ newest: max(users.id) })
+    .from(users)
+    .get()!
+  const [nickname, picture] = pets[(newest ?? 0) % pets.length]!
   const user = db
     .insert(users)
     .values({
