@@ -112,3 +112,15 @@ test('no page from elsewhere can hold the desk or the app in a frame', async ({ 
   await expect(inFrame(1, '#desk')).toHaveCount(0)
   await expect(inFrame(2, '#app')).toHaveCount(0)
 })
+
+test('the list of pages tells whoever sees nothing there why', async ({ context, openPhone, server }) => {
+  await openPhone('A', '13912345678')
+  const desk = await context.newPage()
+  await desk.setViewportSize({ width: 1440, height: 900 })
+  await desk.goto(`${server.address}/desk/`)
+  const place = (name: string) => desk.getByRole('region', { name: `Phone ${name}` })
+  await expect(place('B').getByRole('status')).toContainText('Sign in on the phone first')
+  await expect(place('A').getByRole('status')).toHaveCount(0)
+  await place('A').getByTitle('pages/chat/crowdchat', { exact: true }).click()
+  await expect(place('A').getByRole('status')).toContainText('nothing to show there yet')
+})

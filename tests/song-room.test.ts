@@ -10,6 +10,8 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   const { balance, earn } = await server.signIn(newcomer)
   await earn(60)
   const [singer, listener] = [await enter('A', 'tangtang', 20001), await enter('B', newcomer, 20001)]
+  const counted = singer.getByText(/人已点\d+首歌/)
+  const before = await counted.innerText()
   await tap(singer, '演唱者', '糖糖爱唱歌的麦克风已关')
   await expect.poll(() => heard(listener)).toBeGreaterThan(1e-4)
 
@@ -21,6 +23,7 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   await loseAnswer(listener, 'soundroom/ordersong')
   await press(listener, '点歌')
   await expect(lines(singer).last()).toHaveText(/点歌成功!写给十八岁的自己和你-沉默的鼓手$/)
+  await expect(counted).not.toHaveText(before)
   // Another choice would be another order, and the first one is paid for.
   await listener.getByRole('switch', { checked: false }).first().click()
   await expect(toasts(listener)).toContainText(['请先完成上次的点歌'])

@@ -143,7 +143,9 @@ const keeps = (now: number) => [
 export function hasTaken({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: TaskRow) {
   const isOpen = task.state === TaskState.published && task.grant_number < task.task_number
   const kept = isOpen ? keeps(now)[task.people_type] : undefined
-  return countOf(db, task_orders, and(eq(task_orders.task_id, task.id), eq(task_orders.user_id, id), kept)) > 0
+  return (
+    countOf(db, task_orders, and(eq(task_orders.task_id, task.id), eq(task_orders.user_id, id), kept)) > 0
+  )
 }
 
 /** Answers the how manieth order of the task it is. */
