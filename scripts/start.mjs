@@ -1,6 +1,6 @@
 // Starts everything on a machine that has only Node.js and npm. With `--dev`, changes show at once.
 
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { constants } from 'node:os'
 import process from 'node:process'
 import { buildApp, installPackages } from './setup.mjs'
@@ -18,9 +18,15 @@ const server = spawn(process.execPath, changing ? watched : ['--import', 'tsx', 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => server.kill(signal))
 server.on('exit', (code, signal) => process.exit(code ?? 128 + constants.signals[signal]))
 
-// A signal to npm ends the shell between the two, and nobody tells this process.
-const shell = process.ppid
-if (process.env.npm_lifecycle_event)
+// A signal to npm ends neither the shell between the two nor this process, which nobody tells.
+if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
+  // Without `ps` this is 0, which stands for this process and the server: they are there.
+  const npm = Number(spawnSync('ps', ['-o', 'ppid=', '-p', String(process.ppid)]).stdout)
   setInterval(() => {
-    if (process.ppid !== shell) server.kill()
+    try {
+      process.kill(npm, 0)
+    } catch {
+      server.kill()
+    }
   }, 1000)
+}
