@@ -108,6 +108,28 @@ export interface Work {
   afterwards: (step: () => void) => void
 }
 
+/**
+ * Does something with each row, as a whole of its own: where it can't be done, nothing of it is written, the log tells
+ * why, and the other rows don't wait for it.
+ */
+export function withEach<Row>(work: Work, rows: Row[], step: (work: Work, row: Row) => void) {
+  const { db, afterwards } = work
+  for (const row of rows)
+    attempt(() => {
+      const steps: (() => void)[] = []
+      db.run(sql`SAVEPOINT one_row`)
+      try {
+        step({ ...work, afterwards: (later) => steps.push(later) }, row)
+      } catch (error) {
+        db.run(sql`ROLLBACK TO one_row`)
+        throw error
+      } finally {
+        db.run(sql`RELEASE one_row`)
+      }
+      steps.forEach(afterwards)
+    })
+}
+
 /** Runs synchronous work as a whole: either all of it is written, or, if it throws, none. */
 export function transact<Result>(db: Database, work: (work: Work) => Result): Result {
   const steps: (() => void)[] = []

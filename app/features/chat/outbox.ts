@@ -42,7 +42,7 @@ const { userInfo, hasLogin } = useSession()
 
 const letters = ref((readStored('outbox') ?? []).map(withCall))
 
-/** Earlier versions left the call out: there was only one. */
+/** A stored letter without a call belongs to a chat of two. */
 function withCall(letter: Unsent): Unsent {
   const { obj_id: obj_waste_id, session_code } = letter.record as ChatRecord
   return letter.path

@@ -2,7 +2,7 @@ import { randomBytes, randomInt } from 'node:crypto'
 import { and, desc, eq, lte, max } from 'drizzle-orm'
 import { PACKET_LASTS, type RedPacket, refusalOf } from '#contract/redPackets'
 import { Refusal } from '../../answer'
-import type { Database, Work } from '../../database'
+import { type Database, withEach, type Work } from '../../database'
 import { addressOf, jsonOf } from '../../media/addresses'
 import type { Context } from '../../serve'
 import type { Letter } from '../../tables/letters'
@@ -100,10 +100,10 @@ function changePacket(work: Work, { id }: Packet, changed: Partial<Packet>) {
 /** Ends the packets whose day is over. What is left returns to their senders. */
 export function endPackets(work: Work) {
   const due = and(eq(red_packets.expired, false), lte(red_packets.createtime, work.now - PACKET_LASTS))
-  for (const packet of work.db.select().from(red_packets).where(due).all()) {
+  withEach(work, work.db.select().from(red_packets).where(due).all(), (work, packet) => {
     giveBack(work, moneyOf(packet), '红包过期，余额已退回')
     changePacket(work, packet, { expired: true })
-  }
+  })
 }
 
 /** Lets a letter carry a red packet, or tell of a claim: once, and only what its writer has done in this conversation. */

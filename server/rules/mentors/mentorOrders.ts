@@ -2,7 +2,7 @@ import { and, eq, inArray, lte, or } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { OrderState, orderStateTexts, refuseArray } from '#contract/orderStates'
 import { Refusal } from '../../answer'
-import { type Database, transact, type Work } from '../../database'
+import { type Database, withEach, type Work } from '../../database'
 import { readFact, writeFact } from '../../facts'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/mentors'
 import type { User } from '../../tables/users'
@@ -117,7 +117,8 @@ const LASTS = { waiting: 3, accepted: 10 }
  * Returns the money of orders that their mentors haven't answered, and completes those whose buyers have said nothing
  * since. To be called as time passes.
  */
-export function endOldOrders({ db, now, afterwards }: Work) {
+export function endOldOrders(work: Work) {
+  const { db, now } = work
   // It takes a look at all orders.
   if (now < readFact(db, 'mentor_orders_seen_at', 0) + HOUR) return
   writeFact(db, 'mentor_orders_seen_at', now)
@@ -128,8 +129,7 @@ export function endOldOrders({ db, now, afterwards }: Work) {
     .from(mentor_orders)
     .where(or(isOld('waiting'), isOld('accepted')))
     .all()
-  // Each by itself: one that can't be ended keeps no other from its money.
-  for (const order of old) afterwards(() => transact(db, (work) => endOldOrder(work, order)))
+  withEach(work, old, endOldOrder)
 }
 
 function endOldOrder(work: Work, order: MentorOrder) {

@@ -10,7 +10,7 @@ import {
 import { isBlank } from '#contract/titles'
 import { Refusal } from '../../answer'
 import { startOfDay } from '../../clock'
-import type { Database, Work } from '../../database'
+import { type Database, withEach, type Work } from '../../database'
 import { countOf } from '../../queries'
 import { decisions, type PendingDecision } from '../../tables/decisions'
 import type { Recharge } from '../../tables/recharges'
@@ -201,7 +201,7 @@ function concludeDue(work: Work) {
     .from(taken_tasks)
     .where(and(gt(taken_tasks.due_at, 0), lte(taken_tasks.due_at, now)))
     .all()
-  for (const taken of due) {
+  withEach(work, due, (work, taken) => {
     const isProved = taken.state === TakenState.submitted
     const asked = and(eq(decisions.kind, 'task_proof'), eq(decisions.target_id, taken.id))
     if (isProved)
@@ -209,18 +209,18 @@ function concludeDue(work: Work) {
         .where(and(eq(decisions.user_id, taken.user_id), asked))
         .run()
     judge(work, taken, isProved, '没有在规定时间内提交')
-  }
+  })
 }
 
 /** Pays back the free places of old tasks. One that becomes free later opens its task again, and is paid back then. */
 function endOldTasks(work: Work) {
   const { db, now } = work
   const isOver = and(eq(reward_tasks.open, 1), lte(reward_tasks.created_at, now - LASTS))
-  for (const task of db.select().from(reward_tasks).where(isOver).all()) {
+  withEach(work, db.select().from(reward_tasks).where(isOver).all(), (work, task) => {
     const cents = task.left * task.price
     settle(work, matterOf(task), { to: { id: task.user_id }, cents, memo: '任务结束，剩余金额已退回' })
     db.update(reward_tasks).set({ left: 0, open: 0 }).where(eq(reward_tasks.id, task.id)).run()
     const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${yuan(cents)}已退回你的任务账户。`
     notify(work, task.user_id, { classify: NoticeKind.taskSettled, memo })
-  }
+  })
 }

@@ -15,7 +15,7 @@ import {
 } from '#contract/taskMarket'
 import { Refusal } from '../../answer'
 import { startOfDay, startOfWeek } from '../../clock'
-import type { Database, Work } from '../../database'
+import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
 import { countOf } from '../../queries'
 import type { PendingDecision } from '../../tables/decisions'
@@ -294,20 +294,18 @@ function settleTask(work: Work, task: TaskRow) {
 
 /** Settles tasks when their time has come, and approves what nobody has examined since. */
 export function keepTasks(work: Work) {
-  const { db, now } = work
-  for (const task of db
+  const due = work.db
     .select()
     .from(tasks)
-    .where(between(tasks.due_at, 1, now))
-    .all()) {
-    if (task.state === TaskState.published) {
-      settleTask(work, task)
-      continue
-    }
+    .where(between(tasks.due_at, 1, work.now))
+    .all()
+  withEach(work, due, (work, task) => {
+    if (task.state === TaskState.published) return settleTask(work, task)
+    const { db } = work
     db.update(tasks).set({ due_at: 0 }).where(eq(tasks.id, task.id)).run()
     const unexamined = and(eq(task_orders.task_id, task.id), eq(task_orders.state, TaskOrderState.proven))
     for (const order of db.select().from(task_orders).where(unexamined).all()) pay(work, { order, task })
-  }
+  })
 }
 
 /** To be called when an account is closed. */

@@ -3,7 +3,7 @@ import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
 import { Refusal } from '../../answer'
 import type { AudioFrame } from '#contract/audio'
 import { audioChannelOf, hearersOf, presentHearers } from '../../audio/hearers'
-import type { Database, Work } from '../../database'
+import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
 import { linesOf, send } from '../../phones/lines'
 import { type Call, calls } from '../../tables/voiceCalls'
@@ -228,7 +228,7 @@ export function missTalkers(work: Work) {
 /** Goes on with calls for which no phone does. */
 export function watchCalls(work: Work) {
   const { db, now } = work
-  for (const call of db.select().from(calls).where(eq(calls.settled, false)).all()) {
+  withEach(work, db.select().from(calls).where(eq(calls.settled, false)).all(), (work, call) => {
     if (call.type === talking) watchTalk(work, call)
     else if (call.end_time) {
       if (now - call.end_time >= WRITING_TIME) tellEnd(work, call)
@@ -237,7 +237,7 @@ export function watchCalls(work: Work) {
       if (call.type === null) db.delete(calls).where(eq(calls.id, call.id)).run()
       else timeOut(work, call)
     }
-  }
+  })
 }
 
 /** For how many seconds, counted from its start, the call can last that a user is talking in. */
