@@ -179,6 +179,8 @@ export default defineConfig({
     assetsDir: 'build',
     // scripts/setup.mjs removes what nobody asks for any more.
     emptyOutDir: false,
+    // What the libraries in it ask for, to be passed on with a build.
+    license: { fileName: 'licences.md' },
     // Phones that end at iOS 15, for scripts and styles. What else they lack stands in app/kit/olderPhones.ts.
     target: ['safari15', 'chrome105'],
     // Old browsers only lose the head start, and the others a file to wait for.

@@ -1,19 +1,19 @@
-import type { postCalls } from './posts'
-import type { gameCardCalls } from './gameCards'
+import type { accountSettingCalls } from './accountSettings'
 import type { commentCalls } from './comment'
 import type { commonCalls } from './common'
 import type { conversationCalls } from './conversations'
-import type { groupCalls } from './groups'
 import type { favoriteCalls } from './favorite'
 import type { feedbackCalls } from './feedback'
+import type { gameCardCalls } from './gameCards'
 import type { giftCalls } from './gift'
+import type { groupCalls } from './groups'
 import type { interestCalls } from './interests'
 import type { labelCalls } from './label'
 import type { letterCalls } from './letter'
 import type { mapTalkCalls } from './mapTalk'
+import type { matchingCalls } from './matching'
 import type { matchmakingCalls } from './matchmaking'
 import type { matchThreeCalls } from './matchThree'
-import type { matchingCalls } from './matching'
 import type { mentorOrderCalls } from './mentorOrders'
 import type { mentorCalls } from './mentors'
 import type { moneyCalls } from './money'
@@ -21,6 +21,7 @@ import type { noticeCalls } from './notice'
 import type { orderListCalls } from './orderLists'
 import type { peopleCalls } from './people'
 import type { photoCalls } from './photos'
+import type { postCalls } from './posts'
 import type { profileCalls } from './profile'
 import type { promotionCalls } from './promotion'
 import type { redPacketCalls } from './redPackets'
@@ -43,36 +44,36 @@ import type { videoCalls } from './video'
 import type { videoUploadCalls } from './videoUpload'
 import type { voiceCalls } from './voiceCalls'
 import type { wishCalls } from './wishes'
-import type { accountSettingCalls } from './accountSettings'
 
 /** All calls of the app server, by path. */
-export type AppCalls = typeof userCalls &
-  typeof accountSettingCalls &
+export type AppCalls = typeof accountSettingCalls &
   typeof commentCalls &
   typeof commonCalls &
-  typeof letterCalls &
   typeof conversationCalls &
-  typeof groupCalls &
-  typeof peopleCalls &
   typeof favoriteCalls &
   typeof feedbackCalls &
-  typeof postCalls &
-  typeof giftCalls &
   typeof gameCardCalls &
+  typeof giftCalls &
+  typeof groupCalls &
+  typeof interestCalls &
+  typeof labelCalls &
+  typeof letterCalls &
+  typeof mapTalkCalls &
+  typeof matchingCalls &
+  typeof matchmakingCalls &
+  typeof matchThreeCalls &
   typeof mentorCalls &
   typeof mentorOrderCalls &
   typeof moneyCalls &
   typeof noticeCalls &
-  typeof promotionCalls &
+  typeof orderListCalls &
+  typeof payoutCalls &
+  typeof peopleCalls &
   typeof photoCalls &
+  typeof postCalls &
   typeof profileCalls &
+  typeof promotionCalls &
   typeof redPacketCalls &
-  typeof mapTalkCalls &
-  typeof matchmakingCalls &
-  typeof matchingCalls &
-  typeof matchThreeCalls &
-  typeof labelCalls &
-  typeof interestCalls &
   typeof referralCalls &
   typeof roomCalls &
   typeof roomGiftCalls &
@@ -81,12 +82,11 @@ export type AppCalls = typeof userCalls &
   typeof songCalls &
   typeof starCalls &
   typeof taskMarketCalls &
+  typeof userCalls &
   typeof videoCalls &
   typeof videoUploadCalls &
   typeof voiceCalls &
-  typeof wishCalls &
-  typeof orderListCalls &
-  typeof payoutCalls
+  typeof wishCalls
 
 /** All calls of the shop server. */
 export type ShopCalls = typeof accountCalls &

@@ -1,26 +1,27 @@
-import { posts } from './calls/posts'
-import { cards } from './calls/gameCards'
+import { accountSettings } from './calls/accountSettings'
 import { comment } from './calls/comment'
 import { common } from './calls/common'
 import { conversations } from './calls/conversations'
-import { groups } from './calls/groups'
 import { favorite } from './calls/favorite'
 import { feedback } from './calls/feedback'
+import { cards } from './calls/gameCards'
 import { gift } from './calls/gift'
+import { groups } from './calls/groups'
 import { interests } from './calls/interests'
 import { label } from './calls/label'
 import { letter } from './calls/letter'
 import { mapTalk } from './calls/mapTalk'
-import { mentorOrders } from './calls/mentorOrders'
+import { matching } from './calls/matching'
 import { matchmaking } from './calls/matchmaking'
 import { matchThree } from './calls/matchThree'
-import { matching } from './calls/matching'
+import { mentorOrders } from './calls/mentorOrders'
 import { mentors } from './calls/mentors'
 import { money } from './calls/money'
 import { notice } from './calls/notice'
 import { orderLists } from './calls/orderLists'
 import { people } from './calls/people'
 import { photos } from './calls/photos'
+import { posts } from './calls/posts'
 import { profile } from './calls/profile'
 import { promotion } from './calls/promotion'
 import { redPackets } from './calls/redPackets'
@@ -38,33 +39,33 @@ import { video } from './calls/video'
 import { videoUpload } from './calls/videoUpload'
 import { voice } from './calls/voiceCalls'
 import { wishes } from './calls/wishes'
-import { accountSettings } from './calls/accountSettings'
 
 /** Everything that the app server answers under `/api/`. */
 export const appCalls = new Map([
-  ...posts,
+  ...accountSettings,
   ...cards,
   ...comment,
   ...common,
   ...conversations,
-  ...groups,
   ...favorite,
   ...feedback,
   ...gift,
+  ...groups,
   ...interests,
   ...label,
   ...letter,
   ...mapTalk,
-  ...mentorOrders,
-  ...matchmaking,
   ...matching,
+  ...matchmaking,
   ...matchThree,
+  ...mentorOrders,
   ...mentors,
   ...money,
   ...notice,
   ...orderLists,
   ...people,
   ...photos,
+  ...posts,
   ...profile,
   ...promotion,
   ...rebatePayouts,
@@ -82,5 +83,4 @@ export const appCalls = new Map([
   ...videoUpload,
   ...voice,
   ...wishes,
-  ...accountSettings,
 ])

@@ -62,7 +62,6 @@ export interface Page {
   backKey: (() => boolean | void)[]
   cover: (() => Promise<boolean>)[]
   pullDown: (() => unknown)[]
-  reachBottom: (() => void)[]
   scroll: ((top: number) => void)[]
   titleButton: ((button: TitleButton & { index: number }) => void)[]
   titleSearch: (() => void)[]
@@ -162,7 +161,6 @@ async function makePage(address: string, options: OpenOptions) {
     backKey: [],
     cover: [],
     pullDown: [],
-    reachBottom: [],
     scroll: [],
     titleButton: [],
     titleSearch: [],
@@ -300,7 +298,7 @@ export function onPageHide(hook: () => void) {
   })
 }
 
-type Hooks = 'backKey' | 'cover' | 'pullDown' | 'reachBottom' | 'scroll' | 'titleButton' | 'titleSearch'
+type Hooks = 'backKey' | 'cover' | 'pullDown' | 'scroll' | 'titleButton' | 'titleSearch'
 
 function hookOf<Name extends Hooks>(name: Name) {
   return (hook: Page[Name][number]) => {
@@ -316,7 +314,6 @@ export const onBackKey = hookOf('backKey')
 export const onBeforeCover = hookOf('cover')
 /** Only on routes with `pullDown`. The refresh sign stays until the hook's promise ends. */
 export const onPullDown = hookOf('pullDown')
-export const onReachBottom = hookOf('reachBottom')
 export const onPageScroll = hookOf('scroll')
 export const onTitleButton = hookOf('titleButton')
 /** A tap on the title bar's search field. */

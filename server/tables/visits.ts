@@ -1,4 +1,4 @@
-import { integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
+import { index, integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
 /** Who has looked at whose profile, and when last. */
@@ -13,5 +13,8 @@ export const visits = sqliteTable(
       .references(() => users.id, { onDelete: 'cascade' }),
     visited_at: integer().notNull(),
   },
-  (table) => [primaryKey({ columns: [table.user_id, table.visitor_id] })],
+  (table) => [
+    primaryKey({ columns: [table.user_id, table.visitor_id] }),
+    index('visits_visitor').on(table.visitor_id),
+  ],
 )
