@@ -6,7 +6,7 @@ import { type LetterPacket, sessionCode } from './letter'
 import type { PublicProfile } from './user'
 
 /** How many characters of good wishes a red packet takes. */
-export const LONGEST_WISH = 30
+export const LONGEST_LUCK_WORDS = 30
 
 /** For so many seconds a red packet can be opened. Then the rest goes back to its sender. */
 export const PACKET_LASTS = 86_400
@@ -67,7 +67,7 @@ export const redPacketCalls = {
     ),
     session_code: sessionCode,
     red_packet_template_id: whole.optional(),
-    luckwords: text.max(LONGEST_WISH, `祝福语最多${LONGEST_WISH}个字`),
+    luckwords: text.max(LONGEST_LUCK_WORDS, `祝福语最多${LONGEST_LUCK_WORDS}个字`),
     face_gif: nested(cover).optional(),
     purchase_id: purchaseId,
   }),

@@ -9,7 +9,7 @@ import {
   groupInfo,
   membership,
   peerByNumber,
-  settle,
+  changeMember,
 } from '../rules/chat/conversations'
 import { followedBy } from '../rules/people/follows'
 import { countUnread, newestIn, recordOf, REFUSED } from '../rules/chat/letters'
@@ -36,8 +36,8 @@ export const conversations = serve(conversationCalls, {
     const newest = newestIn(db, session_code)
     if (event === REMOVE) {
       const last = Math.min(letter_id ?? newest, newest)
-      settle(db, member, { removed_up_to: last, emptied_up_to: Math.max(last, member.emptied_up_to) })
-    } else settle(db, member, { emptied_up_to: newest })
+      changeMember(db, member, { removed_up_to: last, emptied_up_to: Math.max(last, member.emptied_up_to) })
+    } else changeMember(db, member, { emptied_up_to: newest })
     return null
   },
 
@@ -102,7 +102,7 @@ function ownMembership(db: Database, user: User, session_code: number) {
 
 function change(settled: Partial<Pick<Member, 'muted' | 'pinned'>>, msg: string) {
   return ({ db, user }: Context, { session_code }: { session_code: number }) => {
-    settle(db, ownMembership(db, user, session_code), settled)
+    changeMember(db, ownMembership(db, user, session_code), settled)
     return accepted(msg)
   }
 }

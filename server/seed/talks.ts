@@ -1,5 +1,5 @@
 import type { Database, Work } from '../database'
-import { membership, openConversation, settle } from '../rules/chat/conversations'
+import { membership, openConversation, changeMember } from '../rules/chat/conversations'
 import { markRead, storeLetter } from '../rules/chat/letters'
 import { rowsOf } from '../textTable'
 import type { Happening } from './past'
@@ -68,6 +68,8 @@ export function talkedAbout(db: Database): Happening[] {
   }))
   const [reader, poet] = [people.get('linxiaoxi')!, people.get('nannan')!]
   const pin = (work: Work) =>
-    settle(db, membership(db, reader, openConversation(work, reader, poet).session_code), { pinned: true })
+    changeMember(db, membership(db, reader, openConversation(work, reader, poet).session_code), {
+      pinned: true,
+    })
   return [...written, { minutes: 0, happen: pin }]
 }

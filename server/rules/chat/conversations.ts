@@ -94,7 +94,7 @@ export function membership(
 
 type Settled = Partial<Omit<Member, 'session_code' | 'user_id'>>
 
-export function settle(db: Database, { session_code, user_id }: Member, settled: Settled) {
+export function changeMember(db: Database, { session_code, user_id }: Member, settled: Settled) {
   db.update(members).set(settled).where(isMember(user_id, session_code)).run()
 }
 

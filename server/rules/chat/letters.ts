@@ -18,7 +18,7 @@ import { red_packets } from '../../tables/redPackets'
 import { type User, users } from '../../tables/users'
 import { person } from '../account/accounts'
 import { callRecord } from '../voiceCalls/calls'
-import { isBlocked, settle, type Talk } from './conversations'
+import { isBlocked, changeMember, type Talk } from './conversations'
 
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
 export const REFUSED = -1
@@ -201,7 +201,7 @@ export const newestIn = (db: Database, session_code: number) =>
 
 /** The member has seen all letters up to one, by default up to the last. */
 export function markRead(db: Database, member: Member, last = newestIn(db, member.session_code)) {
-  if (last > member.read_up_to) settle(db, member, { read_up_to: last })
+  if (last > member.read_up_to) changeMember(db, member, { read_up_to: last })
 }
 
 /** The same for several members who have got a letter together. */
