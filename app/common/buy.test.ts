@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { buy } from './buy'
 
 it('names a purchase anew unless its answer was lost', async () => {
@@ -33,4 +33,19 @@ it('buys as many as were wanted when several answers were lost', async () => {
   await Promise.allSettled([1, 2].map(() => order(Promise.reject(new Error('lost')))))
   await Promise.all([1, 2].map(() => order(Promise.resolve())))
   expect(new Set(names).size).toBe(2)
+})
+
+it('knows a purchase again after the app was closed, also while it was asked for', async () => {
+  const names: string[] = []
+  const order = ({ purchase_id }: { purchase_id: string }) => {
+    names.push(purchase_id)
+    return names.length < 2 ? new Promise<void>(() => {}) : Promise.resolve()
+  }
+  void buy({ gift: 'kite' }, order)
+  vi.resetModules()
+  const { buy: buyAgain } = await import('./buy')
+  await buyAgain({ gift: 'kite' }, order)
+  await buyAgain({ gift: 'kite' }, order)
+  expect(names[1]).toBe(names[0])
+  expect(names[2]).not.toBe(names[0])
 })

@@ -1,5 +1,23 @@
-/** The names of purchases that were never answered, by what was bought. */
-const unanswered = new Map<string, string[]>()
+import { readStored, removeStored, writeStored } from '@/kit/storage'
+
+declare module '@/kit/storage' {
+  interface StoredRecords {
+    /** Purchases that were never answered, each with its name. The app may have been closed since. */
+    unanswered: Purchase[]
+  }
+}
+
+type Purchase = [wish: string, purchase_id: string]
+
+/** More of them nobody comes back to. */
+const KEPT = 50
+
+const unanswered = () => readStored('unanswered') ?? []
+const keep = (purchases: Purchase[]) =>
+  purchases.length ? writeStored('unanswered', purchases.slice(-KEPT)) : removeStored('unanswered')
+
+/** The names of purchases that wait for their answer. */
+const underWay = new Set<string>()
 
 /**
  * Buys something once: when the answer gets lost, the next try to buy the same has the same name, by which the
@@ -13,11 +31,15 @@ export async function buy<Goods extends object, Reply>(
 ) {
   const wish = JSON.stringify(goods)
   // Whoever buys the same again before the answer wants two, and either answer may get lost.
-  const purchase_id = unanswered.get(wish)?.shift() ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
+  const known = unanswered().find(([bought, name]) => bought === wish && !underWay.has(name))
+  const purchase_id = known?.[1] ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
+  if (!known) keep([...unanswered(), [wish, purchase_id]])
+  underWay.add(purchase_id)
   try {
-    return await ask({ ...goods, purchase_id })
-  } catch (failure) {
-    unanswered.set(wish, [...(unanswered.get(wish) ?? []), purchase_id])
-    throw failure
+    const reply = await ask({ ...goods, purchase_id })
+    keep(unanswered().filter(([, name]) => name !== purchase_id))
+    return reply
+  } finally {
+    underWay.delete(purchase_id)
   }
 }
