@@ -74,6 +74,15 @@ test('a gift to a visitor on a seat reaches them, also when its giver has to buy
   await expect(his.getByRole('status').filter({ hasText: '送玫瑰X1' })).toBeVisible()
   const { data } = await visitor.call('order/giftrecord', {})
   expect(data[0]).toMatchObject({ number: 1, gift: { title: '玫瑰' } })
+
+  // Nobody else gets what was meant for him.
+  await giver.earn(1)
+  await press(his, '下麦')
+  await hers.page().bringToFront()
+  await expect(receivers).toHaveText([/全麦/])
+  await press(hers, '发送')
+  await expect(toasts(hers)).toContainText(['Ta已经下麦，礼物没有送出'])
+  expect(await giver.balance()).toBe(1)
 })
 
 test('staff puts somebody out from the list of those present', async ({ enter }) => {

@@ -35,6 +35,12 @@ export function createReceivers(
       chosen.value = isChosen(seat) ? others : [...others, seat.isUse]
     },
     executorPeople,
+    /** Forgets who has left the seats. Answers whether that was everybody who had been chosen. */
+    forgetAbsent() {
+      const wereChosen = chosen.value.length > 0
+      chosen.value = executorPeople.value.map(({ isUse }) => isUse)
+      return wereChosen && !chosen.value.length
+    },
     /** How many gifts they get: one for all whose service has a price, and one for each of the others. */
     gifts: computed(() => {
       const guests = executorPeople.value.filter(({ unit_price }) => !unit_price)
