@@ -120,8 +120,11 @@ it('charges a greeting at its real price, or takes nothing', async () => {
 
   await desk.call('coins', { waste_id: mei.waste_id, amount: 15 })
   for (const { waste_id } of [mei, child, hurt]) expect(await greet(waste_id)).toMatchObject({ code: 0 })
+  const talk = async () => (await as(mei).call('letter/sessioncode', { waste_id: lin.waste_id })).data
+  expect(await talk()).toBe(0)
   expect(await greet(lin.waste_id)).toMatchObject({ code: 1 })
   expect(await balance()).toBe(14)
+  expect(await talk()).toBeGreaterThan(0)
 })
 
 it('finds people by name, number, place and shared interests', async () => {

@@ -2,6 +2,7 @@ import { eq } from 'drizzle-orm'
 import { peopleCalls } from '#contract/people'
 import { accepted, Refusal } from '../answer'
 import { expectUser } from '../rules/account/accounts'
+import { approach } from '../rules/chat/conversations'
 import { countWorks, worksOf } from '../rules/posts/posts'
 import { giftScenes, giveGift } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people/people'
@@ -72,7 +73,10 @@ export const people = serve(peopleCalls, {
       if (work.user.young_type) throw new Refusal('青少年模式关闭陌生人私信功能!')
       // Nobody pays for a conversation that can't take place.
       if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
-      return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat }).id
+      const { id } = giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })
+      // It is open from now on, also to somebody whose phone never learns that the gift is paid.
+      approach(work, work.user, to)
+      return id
     })
     return accepted('礼物已送出')
   },
