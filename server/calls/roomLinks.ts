@@ -10,15 +10,19 @@ import {
   saveSettings,
   startPk,
 } from '../rules/room/roomLinks'
+import { expectStaff } from '../rules/room/rooms'
 import { type Context, serve } from '../serve'
 
 /** Nobody looks through more anchors. */
 const shown = { page: 1, pagesize: 30 }
 
+/** For those who run a room: the lists tell where its owner lives and whom they follow, which may be hidden. */
 const roomsFor =
   (suggestion: (typeof suggestions)[keyof typeof suggestions]) =>
-  (context: Context, { room_num }: { room_num: number }) =>
-    otherAnchors(context, room_num, suggestion, shown)
+  (context: Context, { room_num }: { room_num: number }) => {
+    expectStaff(context.db, context.user, room_num)
+    return otherAnchors(context, room_num, suggestion, shown)
+  }
 
 export const roomLinks = serve(roomLinkCalls, {
   'soundroom/likeanchor': roomsFor(suggestions.any),

@@ -188,6 +188,9 @@ it('suggests the rooms of other anchors, and matches only those who are there', 
   expect(await suggested('getcare')).toEqual([])
   await mei.call('favorite/create', { classify: 1, target_id: lin.user.waste_id })
   expect(await suggested('getcare')).toEqual([3])
+  // Both lists would tell anybody what the anchor may hide.
+  expect(await bo.call('soundroom/samecity', { room_num })).toMatchObject({ msg: '用户权限不足!' })
+  expect(await bo.call('soundroom/getcare', { room_num })).toMatchObject({ msg: '用户权限不足!' })
   expect(await mei.call('soundroom/randomwheat', { room_num, friend_random: 1 })).toMatchObject({
     data: { roomid: 3 },
   })
