@@ -34,6 +34,10 @@ const limits = {
   crowdInvitations: [200, 30],
   registrations: [20, 60],
   uploads: [60, 10],
+  /** Of the files that a user uploads. */
+  megabytes: [2000, 30],
+  /** That the server works on a user's files. Some are made to take long. */
+  secondsOfWork: [120, 10],
   rewardedVideos: [20, 60],
   /** Tags, interests and topics that a user adds to the lists of all. */
   titles: [20, 30],
@@ -105,10 +109,10 @@ function secondsToWait(uses: Uses, times = 1) {
 }
 
 /** Takes uses back that have turned out to be right: no guess, no flood. */
-export function forgiveUse(uses: Uses) {
+export function forgiveUse(uses: Uses, times = 1) {
   for (const { key, rule } of keysOf(uses)) {
     const at = wholeAt.get(key)
-    if (at) wholeAt.set(key, at - rule[1])
+    if (at) wholeAt.set(key, at - rule[1] * times)
   }
 }
 

@@ -1,7 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { forgetUses } from '../limits'
 import { inTurn } from './queues'
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+  forgetUses()
+})
 afterEach(() => void vi.useRealTimers())
 
 /** Some work that ends when told. */
@@ -39,4 +43,17 @@ it('takes the files of a user one after the other, also when one fails', async (
   await vi.waitFor(() => expect(second.work).toHaveBeenCalled())
   second.end()
   expect(await next).toBe('done')
+})
+
+it('leaves the queue to others once the files of a user have taken long', async () => {
+  const take = (user_id: number, seconds: number) => {
+    const done = inTurn('quick', user_id, () => new Promise((resolve) => setTimeout(resolve, seconds * 1000)))
+    return Promise.allSettled([done, vi.advanceTimersByTimeAsync(seconds * 1000)])
+  }
+  const long = []
+  for (let i = 0; i < 10; i++) long.push((await take(1, 20))[0])
+  const refused = long.filter(({ status }) => status === 'rejected')
+  expect(refused.length).toBeGreaterThan(2)
+  expect(refused[0]).toMatchObject({ reason: { message: expect.stringContaining('操作太频繁') } })
+  for (let i = 0; i < 50; i++) expect((await take(2, 0.3))[0].status).toBe('fulfilled')
 })

@@ -1,5 +1,5 @@
 import { createWriteStream } from 'node:fs'
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, rm, statfs } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
@@ -7,6 +7,9 @@ import { Busboy } from '@fastify/busboy'
 import { Refusal } from '../answer'
 import { arriving } from './folders'
 import { inTurn, type Queue } from './queues'
+
+/** So many bytes of the disk stay free: without them the database could keep nothing more. */
+const SPARE = 2 ** 30
 
 interface Bounds {
   megabytes: number
@@ -24,6 +27,8 @@ export async function receiveFile<Result>(
   work: (scratch: string, code?: string) => Promise<Result>,
 ) {
   await mkdir(arriving, { recursive: true })
+  const { bavail, bsize } = await statfs(arriving)
+  if (bavail * bsize < SPARE) throw new Refusal('服务器空间不足，暂时不能上传')
   const scratch = await mkdtemp(join(arriving, 'file-'))
   try {
     const code = await write(request, join(scratch, 'sent'), boundsOf)

@@ -24,6 +24,9 @@ const onlyUsers = (db: Database) =>
     const user = userOfToken(db, c.req.header('token') ?? '')
     if (!user) return c.json(refused('请先登录'), 401)
     countUse({ uploads: user.id })
+    // Whoever doesn't tell how much is coming may send the most.
+    const bytes = Number(c.req.header('content-length') ?? Infinity)
+    countUse({ megabytes: user.id }, Math.min(video.megabytes, Math.ceil(bytes / 2 ** 20)))
     c.set('user_id', user.id)
     await next()
   })
