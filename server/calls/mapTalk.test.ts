@@ -108,6 +108,30 @@ it('gives nobody the place away where an author is, whatever the phone sends', a
   }
 })
 
+it('tells nobody that somebody lives at the border of two squares', async () => {
+  const { mei, lin, around, as } = createTown()
+  const corner = { longitude: 120.15, latitude: 30.24 }
+  const places = new Set<string>()
+  // A phone that lies still is right within some metres.
+  for (const [east, north] of [
+    [1, 1],
+    [-1, 1],
+    [-1, -1],
+    [1, -1],
+  ] as const) {
+    const measured = {
+      longitude: corner.longitude + east * 0.0002,
+      latitude: corner.latitude + north * 0.0002,
+    }
+    await around(lin, measured)
+    await as(lin).call('map/addinfo', { ...form, ...measured })
+    const { now_longitude, now_latitude, message } = (await around(mei, lake))[1]!
+    expect(message).toMatchObject({ longitude: now_longitude, latitude: now_latitude })
+    places.add(`${now_longitude} ${now_latitude}`)
+  }
+  expect(places.size).toBe(1)
+})
+
 it('blurs the place of an author who has not been on the map yet', async () => {
   const { mei, lin, as } = createTown()
   await as(lin).call('map/addinfo', { ...form, ...lake })

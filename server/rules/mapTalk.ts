@@ -21,7 +21,7 @@ import { positions } from '../tables/positions'
 import { type User, users } from '../tables/users'
 import { nameOf, userById } from './account/accounts'
 import { canMeet, showsArea } from './people/people'
-import { cellOf, cellsAround, LEVELS, placeShown, savePosition } from './people/positions'
+import { cellOf, cellsAround, LEVELS, placeShown, positionOf, savePosition } from './people/positions'
 import { marksOn } from './reactions'
 
 /** So many others a phone gets at once. */
@@ -140,7 +140,7 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
   const refused = mapRefusal({ ...form, msg_cate_id })
   if (refused) throw new Refusal(refused)
   if (!mapCategories.some(({ value }) => value === msg_cate_id)) throw new Refusal('请选择分类!')
-  const seen = db.select().from(positions).where(eq(positions.user_id, user.id)).get()
+  const seen = positionOf(db, user)
   const isChosen = longitude !== '' && latitude !== ''
   const place = isChosen ? placeShown(user, { longitude, latitude }, seen) : seen
   if (!place) throw new Refusal('请先允许定位，再发布信息！')

@@ -1,6 +1,6 @@
-import { type Column, or } from 'drizzle-orm'
+import { type Column, eq, or } from 'drizzle-orm'
 import { BLUR } from '#contract/mapTalk'
-import type { Work } from '../../database'
+import type { Database, Work } from '../../database'
 import { beginsWith } from '../../queries'
 import { positions } from '../../tables/positions'
 import type { User } from '../../tables/users'
@@ -59,6 +59,23 @@ function blurred({ id }: User, { longitude, latitude }: Point): Point {
   return { longitude: within(longitude, across), latitude: within(latitude, up) }
 }
 
+/** How far a phone that lies still may take itself to have moved, in degrees. */
+const WOBBLE = BLUR / 3
+
+const isAtSquare = (degrees: number, before: number) => {
+  const beyond = degrees - Math.floor(before / BLUR) * BLUR
+  return beyond > -WOBBLE && beyond < BLUR + WOBBLE
+}
+
+/**
+ * The same for a user who was seen before. Whoever lives at the border of two squares stays in one of them: to go to and
+ * fro would tell everybody that they are at the border.
+ */
+const steadied = (user: User, exact: Point, seen?: Point) =>
+  seen && isAtSquare(exact.longitude, seen.longitude) && isAtSquare(exact.latitude, seen.latitude)
+    ? seen
+    : blurred(user, exact)
+
 /** How far from where it was seen last a phone may still take itself to be, in degrees. */
 const ASTRAY = 2 * BLUR
 
@@ -71,8 +88,12 @@ export function placeShown(user: User, chosen: Point, seen?: Point): Point {
     seen &&
     (Math.abs(chosen.longitude - seen.longitude) > ASTRAY ||
       Math.abs(chosen.latitude - seen.latitude) > ASTRAY)
-  return isElsewhere ? chosen : blurred(user, chosen)
+  return isElsewhere ? chosen : steadied(user, chosen, seen)
 }
+
+/** About where a user was last. */
+export const positionOf = (db: Database, { id }: User) =>
+  db.select().from(positions).where(eq(positions.user_id, id)).get()
 
 /** Keeps about where a user was last. Without an `address` the old one is forgotten. */
 export function savePosition(
@@ -80,7 +101,8 @@ export function savePosition(
   user: User,
   { address = '', ...exact }: Point & { address?: string },
 ) {
-  const place = blurred(user, exact)
+  const { longitude, latitude } = steadied(user, exact, positionOf(db, user))
+  const place = { longitude, latitude }
   const position = { user_id: user.id, address, ...place, cell: cellOf(place), updated_at: now }
   db.insert(positions).values(position).onConflictDoUpdate({ target: positions.user_id, set: position }).run()
 }
