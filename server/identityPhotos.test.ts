@@ -55,7 +55,7 @@ it('shows the photos of an identity card to its user and the operator only, unti
 it('lets nobody take the picture of somebody else away by calling it an identity card', async () => {
   const { phones, upload, status, submit } = createCheck()
   const avatar = await upload(phones.mei)
-  expect(await submit(phones.bo, avatar)).toMatchObject({ code: 1 })
+  expect(await submit(phones.bo, avatar)).toMatchObject({ code: 0, msg: '请重新上传身份证照片' })
   await phones.bo.call('zuser/logoff', {})
   expect(await status(avatar)).toBe(200)
 })
@@ -63,6 +63,8 @@ it('lets nobody take the picture of somebody else away by calling it an identity
 it('gives nobody the photo of somebody else for its name', async () => {
   const { phones, upload, status, submit } = createCheck()
   const card = await upload(phones.mei)
+  // Not even by having named it before.
+  await submit(phones.bo, card)
   await submit(phones.mei, card)
   expect(await submit(phones.bo, card)).toMatchObject({ code: 0, msg: '请重新上传身份证照片' })
   expect(await submit(phones.bo, '../wenlo.db')).toMatchObject({ code: 0 })

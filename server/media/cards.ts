@@ -17,10 +17,16 @@ export function nameFor(db: Database, user_id: number) {
   return `${random}-${markOf(db, random, user_id)}`
 }
 
+const marked = /^picture\/([\da-f-]{36})-([\w-]{16})\.\w+$/
+
 function isUploadOf(db: Database, user_id: number, place: string) {
-  const [, random = '', mark] = /^picture\/([\da-f-]{36})-([\w-]{16})\.\w+$/.exec(place) ?? []
+  const [, random = '', mark] = marked.exec(place) ?? []
   return mark === markOf(db, random, user_id)
 }
+
+/** Nobody knows whose the oldest files are. */
+export const isUploadOfAnother = (db: Database, user_id: number, place: string) =>
+  marked.test(place) && !isUploadOf(db, user_id, place)
 
 /** Whether the photo at a place is of somebody's card. Phones name places, so it may be anything. */
 export const isCard = (place: string) =>

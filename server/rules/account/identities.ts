@@ -1,7 +1,7 @@
 import { and, eq, inArray } from 'drizzle-orm'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
-import { forgetCards, hideCards, isCard } from '../../media/cards'
+import { forgetCards, hideCards, isCard, isUploadOfAnother } from '../../media/cards'
 import type { PendingDecision } from '../../tables/decisions'
 import { identities } from '../../tables/identities'
 import { type User, users } from '../../tables/users'
@@ -35,9 +35,10 @@ export function submitIdentity(work: Work, user: User, identity: Identity) {
 
   const before = photosOf(identityOf(db, user.id))
   const photos = photosOf(identity)
-  // Whoever learns the name of somebody's photo can't get it by that.
-  if (photos.some((photo) => isCard(photo) && !before.includes(photo)))
-    throw new Refusal('请重新上传身份证照片')
+  // Whoever learns the name of somebody's photo can't get it by that, nor wait until it is one of a card.
+  const isForeign = (photo: string) =>
+    isUploadOfAnother(db, user.id, photo) || (isCard(photo) && !before.includes(photo))
+  if (photos.some(isForeign)) throw new Refusal('请重新上传身份证照片')
 
   const open = and(eq(users.id, user.id), inArray(users.real_authentication, [state.none, state.refused]))
   if (!db.update(users).set({ real_authentication: state.waiting }).where(open).run().changes)
