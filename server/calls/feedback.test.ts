@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { transact } from '../database'
 import { createGroup } from '../rules/groups'
+import { room_bans } from '../tables/rooms'
 import { createWorld } from '../world'
 import { worldOfRooms } from '../worldOfRooms'
 
@@ -83,6 +84,7 @@ it('names the room in a report of one, and tells its owner', async () => {
   const { world, addRoom } = await worldOfRooms()
   const [mei, bo] = [world.person(), world.person()]
   addRoom(500, bo)
+  world.db.insert(room_bans).values({ room_num: 500, user_id: mei.id, kind: 'enter' }).run()
   const report = { ...sent, type: 3, session_code: 500 }
   expect((await world.as(mei).call('zuser/addfeedback', report)).code).toBe(1)
   const [decision] = (await world.desk.call('decisions', {})).data!

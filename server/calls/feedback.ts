@@ -1,11 +1,11 @@
 import { feedbackCalls, ReportType } from '#contract/feedback'
-import { accepted } from '../answer'
+import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
 import { expectUser } from '../rules/account/accounts'
 import { expectGroup } from '../rules/groups'
 import { once } from '../rules/money/purchases'
 import { reportGroup, reportRoom, reportUser } from '../rules/reports'
-import { expectRoom } from '../rules/room/rooms'
+import { roomByNumber } from '../rules/room/rooms'
 import { suggest } from '../rules/suggestions'
 import { serve } from '../serve'
 
@@ -20,8 +20,12 @@ export const feedback = serve(feedbackCalls, {
     }
     const { type, obj_waste_id, session_code, cate_title } = fields
     const told = { category: cate_title, title, describe, pictures }
-    if (type === ReportType.room) reportRoom(work, expectRoom(work.db, work.user, session_code).room, told)
-    else if (obj_waste_id) reportUser(work, expectUser(work.db, obj_waste_id), session_code, told)
+    if (type === ReportType.room) {
+      // Whoever was banned from a room may have the more reason to report it.
+      const found = roomByNumber(work.db, session_code)
+      if (!found) throw new Refusal('房间不存在')
+      reportRoom(work, found.room, told)
+    } else if (obj_waste_id) reportUser(work, expectUser(work.db, obj_waste_id), session_code, told)
     else reportGroup(work, expectGroup(work.db, session_code), told)
     return accepted('举报已提交，我们会尽快处理')
   },

@@ -104,6 +104,15 @@ it('likes and deletes posts', async () => {
   expect((await as(mei).call('user/review', {})).data?.userinfo.thumbs).toEqual([])
 })
 
+it('tells nobody of a follower whom they have blocked', async () => {
+  const { as, db, mei, lin } = createNeighbours()
+  db.insert(blocks).values({ user_id: lin.id, blocked_id: mei.id, created_at: 0 }).run()
+  const notices = async () => (await as(lin).call('notice/mynotice', {})).data!.total
+  const before = await notices()
+  await as(mei).call('favorite/create', { classify: Mark.follow, target_id: lin.waste_id })
+  expect(await notices()).toBe(before)
+})
+
 it('charges a greeting at its real price, or takes nothing', async () => {
   const { as, db, desk, mei, lin, person } = createNeighbours()
   transact(db, seedGifts)

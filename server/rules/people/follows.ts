@@ -7,6 +7,7 @@ import { countOf } from '../../queries'
 import { follows } from '../../tables/follows'
 import { type User, users } from '../../tables/users'
 import { nameOf } from '../account/accounts'
+import { isBlocked } from '../chat/conversations'
 import { notify } from '../notices'
 import { finishTask } from '../stars/dailyTasks'
 
@@ -18,11 +19,12 @@ export function follow(work: Work, user: User, other: User) {
     .values({ user_id: user.id, followed_id: other.id, created_at: now })
     .onConflictDoNothing()
     .run()
-  notify(work, other.id, {
-    classify: NoticeKind.follow,
-    memo: `${nameOf(user)}关注了你`,
-    event: `follow:${user.id}:${other.id}`,
-  })
+  if (!isBlocked(db, { by: other, other: user }))
+    notify(work, other.id, {
+      classify: NoticeKind.follow,
+      memo: `${nameOf(user)}关注了你`,
+      event: `follow:${user.id}:${other.id}`,
+    })
   finishTask(work, user, 'follow')
 }
 
