@@ -12,11 +12,24 @@ import { heicKinds, type Kind, kindOf, pictureKinds, soundKinds, videoKinds } fr
 /** The program hangs or breaks over the codes that it would choose for many a JPEG by itself. */
 export const onePicture = '-frames:v 1 -huffman default'.split(' ')
 
+/** A photo that shows little by little comes in some ten scans. */
+const MOST_SCANS = 100
+const SCAN = Buffer.from([0xff, 0xda])
+
+/** A small file has room for thousands of scans. Each takes a moment, so that phones would draw it for minutes. */
+async function hasManyScans(photo: string) {
+  const file = await readFile(photo)
+  let scans = 0
+  for (let at = file.indexOf(SCAN); at >= 0 && scans <= MOST_SCANS; at = file.indexOf(SCAN, at + 2)) scans++
+  return scans > MOST_SCANS
+}
+
 /** Keeps a picture in a folder of the bucket and answers its path there. */
 export async function storePicture(scratch: string, name: string, folder = 'picture') {
   const sent = join(scratch, 'sent')
   if (await kindOf(sent, heicKinds)) throw new Refusal('暂不支持HEIC格式，请换成JPG或PNG图片')
   const { extension, reader, isForeign, isMoving } = await expectKind(sent, pictureKinds, '请选择图片文件')
+  if (extension === 'jpg' && (await hasManyScans(sent))) throw broken()
   const from = isMoving ? await firstPicture(sent, join(scratch, 'first.webp')) : sent
   const picture = join(scratch, `picture.${isForeign ? 'jpg' : extension}`)
   const report = await convert({

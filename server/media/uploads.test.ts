@@ -116,6 +116,12 @@ function huge() {
   return file
 }
 
+/** The data of a photo again and again, as if each time made it sharper. */
+function endless() {
+  const data = picture.indexOf('\xff\xda', 0, 'latin1')
+  return Buffer.concat([picture.subarray(0, data), ...Array<Buffer>(200).fill(picture.subarray(data))])
+}
+
 it.each([
   ['a page as a picture', 'uploadimg', () => Buffer.from('<script>alert(1)</script>'), '请选择图片文件'],
   ['a picture of noise', 'uploadimg', () => noise(2000), '文件已损坏或格式不受支持'],
@@ -133,6 +139,7 @@ it.each([
   ],
   ['half the head of a photo', 'uploadimg', () => picture.subarray(0, 100), '文件已损坏或格式不受支持'],
   ['a picture larger than any screen', 'uploadimg', huge, '文件已损坏或格式不受支持'],
+  ['a photo that takes minutes to draw', 'uploadimg', endless, '文件已损坏或格式不受支持'],
   ['a picture without an end', 'uploadimg', () => noise(11 * 2 ** 20), '文件不能超过10M'],
   [
     'a photo in HEIC',
