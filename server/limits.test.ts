@@ -32,6 +32,25 @@ it('stops whoever writes to stranger after stranger, and no answers', async () =
   expect(await write(people.at(-1)!.waste_id)).toMatchObject({ code: 1 })
 })
 
+it('stops whoever floods a friend or a group', async () => {
+  const { db, mei, people, call, write, wait } = createCrowded()
+  const [friend] = people as [User]
+  await write(friend.waste_id)
+  while (hasCounted({ letters: mei.id }));
+  expect((await write(friend.waste_id)).msg).toBe('操作太频繁，请1秒后再试')
+  wait(1)
+  expect(await write(friend.waste_id)).toMatchObject({ code: 1 })
+
+  const given = { crowd_name: '周末爬山', crowd_logo: '' }
+  const { session_code } = transact(db, (work) => createGroup(work, friend, given))
+  const joining = []
+  for (let times = 0; times < 70; times++) {
+    joining.push((await call('letter/joincrowd', { session_code })).code)
+    await call('letter/outmycrowd', { session_code })
+  }
+  expect(joining.filter((code) => code === 1)).toHaveLength(60)
+})
+
 function createHost() {
   const crowded = createCrowded()
   const { db, mei, people, call } = crowded

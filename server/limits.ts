@@ -27,6 +27,10 @@ const limits = {
   calls: [10, 30],
   /** Others whom a user writes to first, or invites to a group. Answers don't count. */
   approaches: [60, 60],
+  /** More than anybody writes in an evening. Each rings a phone, or those of a whole group. */
+  letters: [3000, 1],
+  /** Groups that a user joins: each time all there read of it. */
+  joins: [60, 30],
   /** Each tells somebody. */
   follows: [100, 30],
   likes: [200, 5],

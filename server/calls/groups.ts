@@ -96,6 +96,7 @@ export const groups = serve(groupCalls, {
     const { db, user } = context
     const crowd = expectGroup(db, session_code)
     if (isMemberOf(db, user, session_code)) return accepted('你已在该群聊中')
+    countUse({ joins: user.id })
     joinGroup(context, user, crowd)
     return accepted('加入成功')
   },

@@ -3,6 +3,7 @@ import type { ChatLetter, LetterGift, LetterInvitation, LetterPlace, SentLetter 
 import { isBlank } from '#contract/titles'
 import { Refusal } from '../../answer'
 import type { Work } from '../../database'
+import { countUse } from '../../limits'
 import { jsonOf, placeOf } from '../../media/addresses'
 import type { Context } from '../../serve'
 import { gifts } from '../../tables/gifts'
@@ -49,6 +50,7 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
   const known = sent.draft_id && letterOfDraft(db, user, sent.draft_id)
   if (known) return recordOf(context, known.id)
 
+  countUse({ letters: user.id })
   const talk = findTalk()
   const { mentor_order_msg, voice_chat_msg, red_packet_id } = sent
   if (mentor_order_msg && !isTrueOfOrder(db, user, talk, mentor_order_msg))
