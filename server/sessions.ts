@@ -1,5 +1,5 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { eq, getTableColumns } from 'drizzle-orm'
+import { and, eq, getTableColumns, ne } from 'drizzle-orm'
 import type { Database, Work } from './database'
 import { prepared } from './queries'
 import { devices } from './tables/devices'
@@ -43,8 +43,13 @@ export const closeSession = (db: Database, token: string) =>
     .where(eq(sessions.token_hash, hashOf(token)))
     .run()
 
-/** Signs a user out on all phones, which get no more notices either. */
-export function revokeSessions(db: Database, user: User) {
+/**
+ * Signs a user out on all phones but the one with the token `kept`. They get no more notices, that one neither until
+ * it has registered anew.
+ */
+export function revokeSessions(db: Database, user: User, kept = '') {
   db.delete(devices).where(eq(devices.user_id, user.id)).run()
-  db.delete(sessions).where(eq(sessions.user_id, user.id)).run()
+  db.delete(sessions)
+    .where(and(eq(sessions.user_id, user.id), ne(sessions.token_hash, hashOf(kept))))
+    .run()
 }

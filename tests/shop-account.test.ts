@@ -1,8 +1,9 @@
 import { expect, openPage, press, test, toasts } from './phones'
 
-test('a password that was changed signs in', async ({ openPhone }) => {
+test('a changed password signs in, and all other phones are signed out', async ({ openPhone }) => {
+  const other = await openPhone('B', 'linxiaoxi')
   const phone = await openPhone('A', 'linxiaoxi')
-  await openPage(phone, '/pages/userinfo/userinfo')
+  await openPage(phone, '/pages/set/set')
   await phone.getByText('修改密码').click()
   await phone.getByPlaceholder('请输入原密码').fill('wenlo2026')
   await phone.getByPlaceholder('请输入新密码').fill('springtime88')
@@ -10,11 +11,15 @@ test('a password that was changed signs in', async ({ openPhone }) => {
   await press(phone, '保 存')
   await expect(toasts(phone)).toHaveText(['密码确认失败'])
   await phone.getByPlaceholder('请确认密码').fill('springtime88')
+  // Notices go on arriving here.
+  const registered = phone.page().waitForResponse('**/api/user/savecid')
   await press(phone, '保 存')
-  await expect(toasts(phone)).toHaveText(['密码确认失败', '保存成功'])
+  await expect(toasts(phone)).toHaveText(['密码确认失败', '保存成功，其他手机已退出登录'])
+  await expect(other.getByRole('button', { name: '短信登录' })).toBeVisible()
+  expect((await registered).status()).toBe(200)
 
   await phone.page().goBack()
-  await press(phone, '安全退出', '确定')
+  await press(phone, '退出登录', '确定')
   await press(phone, '检测 登录')
   await phone.getByRole('checkbox', { name: '我已阅读并同意' }).click()
   await phone.getByLabel('用户名').fill('linxiaoxi')

@@ -50,6 +50,13 @@ export function tellPhones({ db, afterwards }: Work, cids: string[], news: News)
   })
 }
 
+/** Lets phones come anew, as each does that has lost its line, and tell who is signed in on them. */
+export function callAnew({ db, afterwards }: Work, cids: string[]) {
+  afterwards(() => {
+    for (const cid of cids) for (const { socket } of linesOf(db, channelOf(cid))) socket.close()
+  })
+}
+
 export function forgetPushes({ db, now }: Work) {
   db.delete(pushes).where(lte(pushes.expires_at, now)).run()
 }

@@ -1,7 +1,7 @@
 import { eq, inArray, sql } from 'drizzle-orm'
 import type { ChatRecord, CrowdRecord, PushPayload } from '#contract/push'
 import type { Database, Work } from '../database'
-import { phonesThere, sendPush, tellPhones } from '../phones/push'
+import { callAnew, phonesThere, sendPush, tellPhones } from '../phones/push'
 import { devices } from '../tables/devices'
 import { type User, users } from '../tables/users'
 
@@ -47,6 +47,9 @@ export const tellOfMoney = (work: Work, { id }: Pick<User, 'id'>) =>
 /** In youth mode pages close, whichever phone it was switched on. */
 export const tellOfYouthMode = (work: Work, user: User) =>
   tellPhones(work, phonesOf(work.db, [user.id]), { type: 'youth' })
+
+/** Phones find out by themselves whether they are still signed in. */
+export const tellOfSignOut = (work: Work, user: User) => callAnew(work, phonesOf(work.db, [user.id]))
 
 /**
  * Shows a notice on the phones that the receiver is signed in on, once the event itself is written:

@@ -10,9 +10,11 @@ import { changeMobile } from '../../rules/account/mobiles'
 import { hashPassword, isPassword } from '../../rules/account/passwords'
 import { once } from '../../rules/money/purchases'
 import { orderPayment } from '../../rules/money/recharges'
+import { tellOfSignOut } from '../../rules/push'
 import { goodsInText } from '../../rules/shop/links'
 import { savePaymentCode } from '../../rules/shop/rebates'
 import { type Context, serve, waitFor } from '../../serve'
+import { revokeSessions } from '../../sessions'
 import { pddGoods } from '../../shop/pinduoduo'
 import { type User, users } from '../../tables/users'
 
@@ -59,6 +61,14 @@ function expectOwner(
 const change = ({ db, user }: Context, changed: Partial<User>) =>
   db.update(users).set(changed).where(eq(users.id, user.id)).run()
 
+/** Whoever knew the old password is out: only this phone stays signed in. */
+function changePassword(context: Context, changed: Partial<User>) {
+  change(context, changed)
+  tellOfSignOut(context, context.user)
+  revokeSessions(context.db, context.user, context.token)
+  return accepted('保存成功，其他手机已退出登录')
+}
+
 /** The shop server shares its accounts with the app server. */
 export const account = serve(accountCalls, {
   'user/register': waitFor(
@@ -103,14 +113,12 @@ export const account = serve(accountCalls, {
       switch (fields.type) {
         case 'username':
           expectOwner(context, fields)
-          change(context, { username: fields.username, password_hash })
-          return accepted('保存成功')
+          return changePassword(context, { username: fields.username, password_hash })
         case 'mobile':
           changeMobile(context, fields.mobile, ACCOUNT_CODE, fields.code)
           return accepted('保存成功')
         case 'password':
-          change(context, { password_hash })
-          return accepted('保存成功')
+          return changePassword(context, { password_hash })
         case 'paypwd':
           if (!context.user.mobile) throw new Refusal('请先绑定手机号')
           redeemCaptcha(context, context.user.mobile, ACCOUNT_CODE, fields.code)
