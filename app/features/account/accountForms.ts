@@ -23,7 +23,7 @@ interface Input {
 
 interface Form {
   fields: { name: keyof Input; label?: string; placeholder: string; type?: 'password' | 'tel' }[]
-  /** Told where there is nothing to fill in. */
+  /** Told below the fields, or in place of them. */
   hint?: string
   /** Where the code goes, unless the user types that. */
   mobile?: string
@@ -84,6 +84,7 @@ export function accountForms() {
         { name: 'password', label: '新密码:', placeholder: '请输入新密码', type: 'password' },
         { name: 'confirm_password', label: '确认密码:', placeholder: '请确认密码', type: 'password' },
       ],
+      hint: '没有设置过密码的，原密码不用填。修改后，其他手机会退出登录。',
       refusal() {
         if (input.password.length < 8) return '密码至少8个字符'
         return input.confirm_password === input.password ? VerifyPassword(input.password) : '密码确认失败'
