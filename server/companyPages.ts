@@ -63,7 +63,7 @@ const about = () =>
             <dt>安全</dt>
             <dd>举报有人看，骚扰有人管，青少年有专门的保护模式。</dd>
             <dt>真诚</dt>
-            <dd>资料由自己填写，认证由自己选择，价格写在按钮旁边。</dd>
+            <dd>资料由自己填写，认证由自己选择。</dd>
             <dt>尊重</dt>
             <dd>谁能看到你的动态、城市和名片，都由你决定。</dd>
           </dl>
@@ -114,7 +114,7 @@ function brochure(db: Database, origin: string, ucode = '') {
         <section>
           <h2>两种方式，一起成长</h2>
           <ul class="cards">
-            ${card('birthday', '推荐好友', '朋友完成任务时，你也得到一份收益。收益由平台支付，不从朋友那里扣。')}
+            ${card('birthday', '推荐好友', '把聊得来的人带进来。目前没有推荐收益，也不收任何费用。')}
             ${card('hot-pot', '城市合伙人', '组织线下活动，经营本城的语音室和群聊，分享本城的收入。')}
           </ul>
         </section>
@@ -134,7 +134,7 @@ function brochure(db: Database, origin: string, ucode = '') {
           <ol id="steps" hidden>
             <li>在 Wenlo交友 打开“我的”，完成实名认证。</li>
             <li>在“帮助与反馈”提交建议，标题写“城市代理”和城市名称。</li>
-            <li>写下你想办的第一场活动，工作人员会在一周内联系你。</li>
+            <li>写下你想办的第一场活动，结果会通过系统通知告诉你。</li>
           </ol>
           <p class="note">申请和成为合伙人都不需要交钱。任何人以此收费，请立即举报。</p>
         </section>
