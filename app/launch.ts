@@ -4,7 +4,7 @@ import { endSessions } from './common/endSessions'
 import { orTell, visit } from './common/navigation'
 import { refreshUser } from './common/refreshUser'
 import { useSession } from './common/session'
-import { tellMoneyNews, tellTalkNews } from './common/news'
+import { tellMatterNews, tellMoneyNews, tellTalkNews } from './common/news'
 import { keepYouthInside } from './common/youngGuard'
 import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
@@ -60,8 +60,10 @@ async function askForNotices() {
 
 async function reachable() {
   await registerPhone()
-  // What has become of conversations and of youth mode meanwhile was told to nobody.
+  // What has happened meanwhile was told to nobody.
   tellTalkNews()
+  tellMoneyNews()
+  tellMatterNews()
   await refreshUser()
 }
 
@@ -70,6 +72,7 @@ function receivePushed(message: PushMessage | News) {
   if (!hasLogin.value) return
   if (message.type === 'talk') return followTalk(message)
   if (message.type === 'money') return tellMoneyNews()
+  if (message.type === 'matter') return tellMatterNews()
   if (message.type === 'youth') return refreshUser()
   const { push_clientid, title, content, payload } = message
   if (push_clientid.split(',').includes(pushClientId())) raiseNotice({ title, content, payload })

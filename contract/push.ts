@@ -35,12 +35,20 @@ interface MoneyNews {
   type: 'money'
 }
 
+/**
+ * Tells a phone without a notice that something has gone on which its user waits for or has to do with: an operator has
+ * decided, somebody else has answered, or its time is over.
+ */
+interface MatterNews {
+  type: 'matter'
+}
+
 /** Tells a phone without a notice that its user has switched youth mode on or off, perhaps on another one. */
 interface YouthNews {
   type: 'youth'
 }
 
-export type News = TalkNews | MoneyNews | YouthNews
+export type News = TalkNews | MoneyNews | MatterNews | YouthNews
 
 /** A notice as it arrives at a phone. */
 export interface PushMessage {

@@ -82,7 +82,12 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
     const [decision] = await server.desk('decisions', {})
     await server.desk('decisions', { id: decision!.id, accept, amounts: [12, 100] })
   }
+  const [applied] = await call('ucenter/cardlist', {})
+  await openPage(player, `/pages/user/apply-mentor?param=${applied!.id}&code=apply`)
+  await expect(player.getByText('支付成功!')).toBeVisible()
   await decide(false)
+  await expect(player.getByText('需支付')).toBeVisible()
+  await player.page().goBack()
   await strip.click()
   await card.getByRole('button', { name: '申请认证导师' }).click()
   await expect(player.getByRole('button', { name: '播放声音介绍' })).toBeVisible()

@@ -161,6 +161,9 @@ test('an order is paid in another app, and disputed with proof', async ({ server
     pictures: [expect.any(String)],
     videos: [expect.any(String)],
   })
+  await server.desk('decisions', { id: decision!.id, accept: true })
+  await expect(phone.getByText('订单状态')).toContainText('已完成')
+  await expect(phone.getByLabel('投诉内容')).toHaveValue('一直挂机')
 })
 
 test('an order is paid once when its answer is lost', async ({ order }) => {

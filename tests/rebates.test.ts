@@ -57,8 +57,8 @@ test('what is bought by the own link brings a rebate once the order is settled',
   await expect(stranger.getByText('还没有返佣订单').first()).toBeVisible()
 
   await decide(server, buyer, true)
+  await expect(order).toContainText(['审核成功'])
   await decide(server, buyer, true)
-  await phone.getByRole('button', { name: '已结算' }).click()
   await expect(order).toContainText(['订单结算'])
   await phone.getByRole('tab', { name: '可提现' }).click()
   await order.click()

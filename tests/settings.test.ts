@@ -48,8 +48,8 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   const decide = async (accept: boolean) => {
     const [decision] = await server.desk('decisions', {})
     await server.desk('decisions', { id: decision!.id, accept })
-    await openPage(phone, review)
   }
+  // The page that is open follows what was decided.
   await decide(false)
   await expect(phone.getByRole('button', { name: '审核不通过,请修改' })).toBeVisible()
   await expect(name).toHaveValue('林小溪')
@@ -58,10 +58,13 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   const photo = phone.getByRole('button', { name: '身份证正面照', exact: true }).locator('img')
   await expect(photo).toHaveAttribute('src', /^blob:/)
 
-  await phone.getByRole('checkbox').click()
   await phone.getByRole('button', { name: '审核不通过,请修改' }).click()
   await expect(phone.getByRole('button', { name: '等待审核' })).toBeVisible()
+  // So does one that was covered meanwhile.
+  await openPage(phone, '/pages/set/set')
   await decide(true)
+  await expect(phone.getByText('你的实名认证已通过')).toBeVisible()
+  await phone.page().goBack()
   await expect(phone.getByRole('button', { name: '认证成功' })).toBeVisible()
 })
 

@@ -1,21 +1,38 @@
 import { usePageShown } from '@/kit/pages'
 import { createEventHook, useThrottleFn } from '@vueuse/core'
+import { watch } from 'vue'
 
-/** Something on the server has changed that pages show. */
-function createNews() {
+/** Something on the server has changed that pages show. With `later` a covered page follows once it is shown again. */
+function createNews({ later = false } = {}) {
   const news = createEventHook<[]>()
   return {
     tell: () => void news.trigger(),
     /** Runs when that has changed while the page is shown; a flood of changes counts as one. */
     on(hook: () => unknown) {
       const shown = usePageShown()
-      news.on(useThrottleFn(() => shown.value && hook(), 1000, true))
+      let missed = false
+      const follow = useThrottleFn(
+        () => {
+          missed = !shown.value
+          return missed || hook()
+        },
+        1000,
+        true,
+      )
+      news.on(follow)
+      if (later) watch(shown, (now) => now && missed && follow())
     },
   }
 }
 
-/** Some conversation has a new letter, or was read on another phone. */
+/** Some conversation has a new letter, or was read on another phone. Pages that list them load anew when they are shown. */
 export const { tell: tellTalkNews, on: onTalkNews } = createNews()
 
 /** A balance of the user has changed, perhaps by somebody else or on another phone. */
-export const { tell: tellMoneyNews, on: onMoneyNews } = createNews()
+export const { tell: tellMoneyNews, on: onMoneyNews } = createNews({ later: true })
+
+/**
+ * Something has gone on that the user waits for or has to do with: an operator has decided, somebody else has answered,
+ * or its time is over. Pages that show how it stands load that anew.
+ */
+export const { tell: tellMatterNews, on: onMatterNews } = createNews({ later: true })

@@ -3,6 +3,7 @@ import type { NoticeKind } from '#contract/notice'
 import type { Work } from '../database'
 import { notices } from '../tables/notices'
 import { users } from '../tables/users'
+import { tellOfMatter } from './push'
 
 export interface Told {
   classify: (typeof NoticeKind)[keyof typeof NoticeKind]
@@ -12,11 +13,14 @@ export interface Told {
 }
 
 /** Adds to what a user finds among the notices of the message centre. A closed account gets none. */
-export function notify({ db, now }: Work, user_id: number, told: Told) {
+export function notify(work: Work, user_id: number, told: Told) {
+  const { db, now } = work
   const reader = and(eq(users.id, user_id), eq(users.closed_at, 0))
   if (!db.select({ id: users.id }).from(users).where(reader).get()) return
-  db.insert(notices)
+  const { changes } = db
+    .insert(notices)
     .values({ ...told, user_id, createtime: now })
     .onConflictDoNothing()
     .run()
+  if (changes) tellOfMatter(work, [user_id])
 }

@@ -7,18 +7,19 @@ import type { Context } from '../serve'
 import { decisions, type PendingDecision } from '../tables/decisions'
 import { userById } from './account/accounts'
 import { notify, type Told } from './notices'
-import { push } from './push'
+import { push, tellOfMatter } from './push'
 
 type Asked = Omit<typeof decisions.$inferInsert, 'id' | 'created_at'>
 
 /** Lets an operator decide something, and answers its number. What follows stands in `decisions.ts`. */
 export function askOperator(
-  { db, now }: Work,
+  work: Work,
   { lines = [], pictures = [], ...asked }: Partial<Asked> & Pick<Asked, 'kind' | 'user_id'>,
 ) {
-  return db
+  tellOfMatter(work, [asked.user_id])
+  return work.db
     .insert(decisions)
-    .values({ ...asked, lines, pictures, created_at: now })
+    .values({ ...asked, lines, pictures, created_at: work.now })
     .returning({ id: decisions.id })
     .get().id
 }

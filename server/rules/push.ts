@@ -44,6 +44,10 @@ export const tellOfTalk = (work: Work, user_ids: number[], session_code: number,
 export const tellOfMoney = (work: Work, { id }: Pick<User, 'id'>) =>
   tellPhones(work, phonesOf(work.db, [id]), { type: 'money' })
 
+/** Pages that show how something stands follow each step. New notices tell of it by themselves. */
+export const tellOfMatter = (work: Work, user_ids: number[]) =>
+  tellPhones(work, phonesOf(work.db, user_ids), { type: 'matter' })
+
 /** In youth mode pages close, whichever phone it was switched on. */
 export const tellOfYouthMode = (work: Work, user: User) =>
   tellPhones(work, phonesOf(work.db, [user.id]), { type: 'youth' })

@@ -12,6 +12,7 @@ import type { Talk } from '../chat/conversations'
 import { giveBack, settle } from '../money/ledger'
 import { lettersOfOrder } from '../chat/letters'
 import { notify } from '../notices'
+import { tellOfMatter } from '../push'
 
 /** What the money of an order is held for. */
 export const moneyOf = ({ order_code }: Pick<MentorOrder, 'order_code'>) =>
@@ -41,10 +42,15 @@ export function expectOrderOf(
   return order
 }
 
-/** Changes an order, also on the open chat pages that show it. */
-export function changeOrder(work: Work, { id }: MentorOrder, changed: Partial<MentorOrder>) {
+/** Changes an order, also on the open pages that show it. */
+export function changeOrder(
+  work: Work,
+  { id, buyer_id, mentor_id }: MentorOrder,
+  changed: Partial<MentorOrder>,
+) {
   work.db.update(mentor_orders).set(changed).where(eq(mentor_orders.id, id)).run()
   for (const letter of lettersOfOrder(work.db, id)) announceChange(work, letter)
+  tellOfMatter(work, [buyer_id, mentor_id])
 }
 
 /** Pays the mentor what is still held. */

@@ -25,6 +25,7 @@ import { nameOf, userById } from '../account/accounts'
 import { book, giveBack, hold, newTradeNumber, settle } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
+import { tellOfMatter } from '../push'
 import { cleanHtml } from '../richText'
 
 // How tasks go on: published, taken, proven, paid and settled. What people see of them is in `taskLists.ts`.
@@ -170,6 +171,7 @@ export function takeTask(work: Work, user: User, task_code: string) {
       taken_at: now,
     })
     .run()
+  tellOfMatter(work, [task.user_id])
   return sort_num
 }
 
