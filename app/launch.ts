@@ -1,4 +1,5 @@
 import type { News, PushMessage, PushPayload, TalkNews } from '#contract/push'
+import { whenever } from '@vueuse/core'
 import { watch } from 'vue'
 import { endSessions } from './common/endSessions'
 import { orTell, visit } from './common/navigation'
@@ -10,10 +11,12 @@ import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
 import { openTalk } from './features/chat/openGroup'
 import { keepSending } from './features/chat/outbox'
+import { openShared } from './features/share/openShared'
 import { device, onAndroid } from './kit/device'
+import { keepLaunchLink, takeLaunchLink } from './kit/launchLink'
 import { ask } from './kit/messages'
 import { clearNotices, dropNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
-import { relaunch } from './kit/pages'
+import { opening, relaunch, topPage } from './kit/pages'
 import { pushClientId, usePush } from './kit/push'
 import { lockPortrait, quitApp } from './kit/runtime'
 
@@ -29,6 +32,7 @@ export function launch() {
   endSessions()
   device.badge = 0
   onNoticeTap(openPushed)
+  followLaunchLink()
   const push = usePush({ reachable, heard: receivePushed })
   watch(
     hasLogin,
@@ -45,6 +49,16 @@ export function launch() {
     (offline) => offline && tellOffline(),
     { immediate: true },
   )
+}
+
+/** What a link has started the app for opens above the own page, to which the back key leads. */
+function followLaunchLink() {
+  keepLaunchLink()
+  const isInside = () => {
+    const path = topPage()?.route.path
+    return hasLogin.value && !opening.value && !!path && path !== 'pages/login/login'
+  }
+  whenever(isInside, () => openShared(takeLaunchLink()), { immediate: true, flush: 'post', once: true })
 }
 
 async function askForNotices() {

@@ -1,10 +1,11 @@
 import { Hono } from 'hono'
 import { html, raw } from 'hono/html'
+import { encodeQR } from 'qr'
+import { appLink } from '#contract/appLinks'
 import type { Database } from './database'
 import { type Html, htmlPage } from './htmlPage'
 import { addressOf } from './media/addresses'
 import { nameOf, userByNumber } from './rules/account/accounts'
-import { codeOf } from './sharePages'
 import { originOf } from './thisMachine'
 
 /** What the company shows of itself: who it is, and the brochure by which users find partners. */
@@ -22,11 +23,16 @@ const card = (name: string, title: string, text: string) =>
     <p>${text}</p>
   </li>`
 
-const page = (title: string, body: Html) =>
+/** `link` leads into the app, which shows these pages, too: there it would open inside itself. */
+const page = (title: string, body: Html, link = '/') =>
   htmlPage(
     title,
     style,
     html`${body}
+      <a id="open" href="${link}">打开 Wenlo交友</a>
+      <script>
+        if (self !== top) document.getElementById('open').remove()
+      </script>
       <footer>
         © Korvany网络科技 保留所有权利<br />
         <a href="mailto:service@korvany.example">service@korvany.example</a>
@@ -76,6 +82,10 @@ const about = () =>
         </section>
       </main>`,
   )
+
+/** A link as a QR code. */
+const codeOf = ({ href }: URL) =>
+  html`<div class="code">${raw(encodeQR(href, 'svg', { ecc: 'medium', border: 2 }))}</div>`
 
 /** The app talks with it through a port, see `app/pages/service/hehuoren.vue`. Elsewhere it simply goes on. */
 const script = `
@@ -143,13 +153,14 @@ function brochure(db: Database, origin: string, ucode = '') {
           html`<section class="code">
             <h2>从认识${nameOf(inviter)}开始</h2>
             ${codeOf(new URL(`/share.html?ucode=${inviter.waste_id}&type=common`, origin))}
-            <p>打开 Wenlo交友，用“扫一扫”扫描分享码，就能关注 Ta。</p>
+            <p>这是 ${nameOf(inviter)} 的分享码。身边的朋友用 Wenlo交友 的“扫一扫”扫描，就能关注 Ta。</p>
           </section>`
         }
       </main>
       <script>
         ${raw(script)}
       </script>`,
+    inviter && appLink('person', inviter.waste_id),
   )
 }
 
@@ -193,6 +204,10 @@ const style = `
   .code { text-align: center; }
   .code svg { display: block; width: 180px; margin: 0 auto; }
   .code p { color: #636975; font-size: 13px; text-wrap: balance; }
+  #open {
+    display: block; width: min(608px, 100% - 32px); margin: 20px auto 0; color: #5b5fef; background: #fff; border-radius: 25px;
+    font-size: 17px; font-weight: 600; line-height: 50px; text-align: center; text-decoration: none;
+  }
   footer { padding: 14px 20px calc(32px + env(safe-area-inset-bottom)); color: #8a8c99; font-size: 12px; text-align: center; }
   footer a { color: inherit; }
 `

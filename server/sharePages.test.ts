@@ -4,6 +4,7 @@ import { Visibility } from '#contract/visibility'
 import { transact } from './database'
 import { createGroup } from './rules/groups'
 import { articles } from './tables/posts'
+import { videos } from './tables/videos'
 import { createWorld } from './world'
 
 function createAuthor() {
@@ -29,6 +30,9 @@ it('shows whose share code it is, by the link in the code and by a shared one', 
     expect(page).toContain('&lt;b&gt;小美&lt;/b&gt;')
     expect(page).not.toContain('<b>')
   }
+  expect(await read(`/share.html?ucode=${mei.waste_id}`)).toContain(
+    `href="/#/pages/user/viewuser?uid=${mei.waste_id}"`,
+  )
   expect(await read('/share.html')).toContain('这个分享码已经失效')
 })
 
@@ -46,6 +50,7 @@ it('shows a shared post to strangers only if everybody may see it', async () => 
   const shared = (is_all: number, classify = 0) =>
     read(`/article.html?article_id=${post(is_all)}&uid=${mei.waste_id}&classify=${classify}`)
   expect(await shared(Visibility.everybody)).toContain('1 &lt; 2')
+  expect(await read(`/article.html?article_id=9&uid=${mei.waste_id}&classify=0`)).toContain('已被删除')
   expect(await shared(Visibility.everybody, 6)).not.toContain('1 &lt; 2')
   for (const is_all of [Visibility.home, Visibility.strangers, Visibility.related, Visibility.author])
     expect(await shared(is_all)).not.toContain('1 &lt; 2')
@@ -68,6 +73,33 @@ it('shows a shared message from the map, but no video of the same number', async
   const link = `/article.html?article_id=1&uid=${mei.waste_id}`
   expect(await read(`${link}&type=4&classify=6`)).toContain('&lt;b&gt;周六早上')
   expect(await read(`${link}&classify=6`)).not.toContain('周六早上')
+})
+
+it('shows the cover and the title of a shared video once it is approved', async () => {
+  const { db, mei, read } = createAuthor()
+  const add = (approved: boolean) =>
+    db
+      .insert(videos)
+      .values({
+        user_id: mei.id,
+        title: '<b>日落',
+        video_url: 'a.mp4',
+        video_image_url: 'video/sunset.jpg',
+        approved,
+        createtime: 0,
+      })
+      .returning()
+      .get().id
+  const shared = (id: number) => read(`/article.html?article_id=${id}&uid=${mei.waste_id}&classify=6`)
+  const page = await shared(add(true))
+  expect(page).toContain('&lt;b&gt;日落')
+  expect(page).toContain('video/sunset.jpg')
+  expect(page).toContain('href="/#/pages/publish/videolist?vid=1"')
+
+  const waiting = await shared(add(false))
+  expect(waiting).toContain('才能看到')
+  expect(waiting).not.toContain('日落')
+  expect(await shared(3)).toContain('已被删除')
 })
 
 it('counts the shares of a post', async () => {

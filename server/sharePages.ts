@@ -1,89 +1,129 @@
+import { eq } from 'drizzle-orm'
 import { Hono } from 'hono'
-import { html, raw } from 'hono/html'
-import { encodeQR } from 'qr'
+import { html } from 'hono/html'
+import { appLink } from '#contract/appLinks'
 import type { Media } from '#contract/posts'
 import { htmlDecodeByRegExp } from '#contract/escaped'
 import type { Database } from './database'
 import { type Html, htmlPage } from './htmlPage'
 import { addressOf } from './media/addresses'
+import { countOf } from './queries'
 import { nameOf, userByNumber } from './rules/account/accounts'
 import { publicPost } from './rules/posts/posts'
 import { groupInfo } from './rules/chat/conversations'
 import { publicMessage } from './rules/mapTalk'
+import { publicVideo } from './rules/video/videos'
+import { map_messages } from './tables/mapTalk'
+import { articles } from './tables/posts'
 import type { User } from './tables/users'
-import { originOf } from './thisMachine'
+import { videos } from './tables/videos'
 
 /** What people see who open a shared link outside the app. */
 export const sharePages = (db: Database) =>
   new Hono()
-    .get('/share.html', (c) => person(db, originOf(c), c.req.query('ucode')))
-    .get('/scode.html', (c) => person(db, originOf(c), c.req.query('uid')))
+    .get('/share.html', (c) => person(db, c.req.query('ucode')))
+    .get('/scode.html', (c) => person(db, c.req.query('uid')))
     .get('/article.html', (c) => article(db, c.req.query()))
-    .get('/api/letter/qrcode', (c) => crowd(db, originOf(c), c.req.query('session_code')))
+    .get('/api/letter/qrcode', (c) => crowd(db, c.req.query('session_code')))
 
-function person(db: Database, origin: string, waste_id = '') {
+function person(db: Database, waste_id = '') {
   const user = userByNumber(db, Number(waste_id))
   if (!user) return missing('这个分享码已经失效')
   return page(
     `${nameOf(user)}的分享码`,
     html`${headOf(user, `ID ${user.waste_id}`)} ${user.bio && html`<p>${user.bio}</p>`}
-      ${codeOf(new URL(`/share.html?ucode=${user.waste_id}&type=common`, origin))}
-      <p class="hint">
-        打开 Wenlo交友，用“扫一扫”扫描上面的分享码，或在“推荐朋友”里搜索 ID ${user.waste_id}，就能关注 Ta。
-      </p>`,
+      <p class="hint">打开 Wenlo交友，看 Ta 的动态，关注 Ta。</p>`,
+    appLink('person', user.waste_id),
   )
 }
 
-function crowd(db: Database, origin: string, session_code = '') {
-  const group = groupInfo(db, Number(session_code) || 0)
+function crowd(db: Database, session_code = '') {
+  const number = Number(session_code) || 0
+  const group = groupInfo(db, number)
   if (!group) return missing('这个群聊已经解散')
   return page(
     `${group.crowd_name}的群二维码`,
     html`${head(group.crowd_logo, group.crowd_name, `${group.crowd_user_number}位成员`)}
       <p>${group.crowd_describe}</p>
-      ${codeOf(new URL(`/api/letter/qrcode?session_code=${Number(session_code)}&scence=crowd`, origin))}
-      <p class="hint">打开 Wenlo交友，用“扫一扫”扫描上面的二维码，就能加入群聊。</p>`,
+      <p class="hint">打开 Wenlo交友，就能加入群聊。</p>`,
+    appLink('group', number),
   )
 }
 
-/** A link as a QR code. */
-export const codeOf = ({ href }: URL) =>
-  html`<div class="code">${raw(encodeQR(href, 'svg', { ecc: 'medium', border: 2 }))}</div>`
-
-/** `classify` 0: a post. 6 with `type` 4: a message on the map. Other things are only seen in the app. */
+/** `classify` 0: a post. 6: a short video, or with `type` 4 a message on the map. */
 function article(db: Database, { article_id, uid, classify, type }: Record<string, string>) {
-  const post = classify === '0' ? publicPost(db, Number(article_id)) : undefined
-  if (post) {
-    const { author, article } = post
-    return page(
-      `${nameOf(author)}的说说`,
-      html`${headOf(author, article.city)}
-        <p class="text">${textOf(article.describe)}</p>
-        ${article.pic.map(medium)}
-        <p class="hint">打开 Wenlo交友，给 Ta 点赞、留言，看更多有趣的人。</p>`,
-    )
-  }
-  const pinned = classify === '6' && type === '4' ? publicMessage(db, Number(article_id)) : undefined
-  if (pinned) {
-    const { author, message } = pinned
-    return page(
-      message.title,
-      html`${headOf(author, message.title)}
-        <p class="text">${message.describe}</p>
-        ${message.pic.map(medium)}
-        <p class="hint">打开 Wenlo交友，在“地图聊”里找到 Ta。</p>`,
-    )
-  }
+  const id = Number(article_id) || 0
   const sharer = userByNumber(db, Number(uid))
-  if (!sharer) return missing('内容不存在或已被删除')
+  if (classify === '0') return post(db, id, sharer)
+  if (classify === '6') return type === '4' ? mapMessage(db, id, sharer) : video(db, id, sharer)
+  return person(db, uid)
+}
+
+function post(db: Database, id: number, sharer?: User) {
+  const found = publicPost(db, id)
+  const link = appLink('post', id)
+  if (!found) return unseen(db, articles, id, sharer, link)
+  const { author, article } = found
+  return page(
+    `${nameOf(author)}的说说`,
+    html`${headOf(author, article.city)}
+      <p class="text">${textOf(article.describe)}</p>
+      ${article.pic.map(medium)}
+      <p class="hint">打开 Wenlo交友，给 Ta 点赞、留言，看更多有趣的人。</p>`,
+    link,
+  )
+}
+
+function video(db: Database, id: number, sharer?: User) {
+  const found = publicVideo(db, id)
+  const link = appLink('video', id)
+  if (!found) return unseen(db, videos, id, sharer, link)
+  const { author, video } = found
+  const { title, describe, cover_url, video_image_url } = video
+  return page(
+    title || `${nameOf(author)}的视频`,
+    html`${headOf(author, '')}
+      <h2>${title}</h2>
+      <p class="text">${describe}</p>
+      <img class="cover" src="${addressOf(cover_url || video_image_url, '')}" alt="" />
+      <p class="hint">打开 Wenlo交友，观看这个视频。</p>`,
+    link,
+  )
+}
+
+/** The map shows where its user is, so no link opens it: the app shows who has written the message. */
+function mapMessage(db: Database, id: number, sharer?: User) {
+  const found = publicMessage(db, id)
+  if (!found) return unseen(db, map_messages, id, sharer)
+  const { author, message } = found
+  return page(
+    message.title,
+    html`${headOf(author, message.title)}
+      <p class="text">${message.describe}</p>
+      ${message.pic.map(medium)}
+      <p class="hint">打开 Wenlo交友，认识 Ta，也可以在“地图聊”里找到 Ta。</p>`,
+    appLink('person', author.waste_id),
+  )
+}
+
+/** What is gone, or not for everybody: the app knows who is asking. */
+function unseen(
+  db: Database,
+  table: typeof articles | typeof videos | typeof map_messages,
+  id: number,
+  sharer?: User,
+  link?: string,
+) {
+  if (!sharer || !countOf(db, table, eq(table.id, id))) return missing('内容不存在或已被删除')
   return page(
     `${nameOf(sharer)}的分享`,
     html`${headOf(sharer, `ID ${sharer.waste_id}`)}
       <p class="hint">${nameOf(sharer)} 想和你分享一条内容，打开 Wenlo交友 才能看到。</p>`,
+    link ?? appLink('person', sharer.waste_id),
   )
 }
 
-const missing = (text: string) => page(text, html`<p class="hint">${text}</p>`, 404)
+const missing = (text: string) => page(text, html`<p class="hint">${text}</p>`, '/', 404)
 
 const headOf = (user: User, line: string) => head(user.avatar, nameOf(user), line)
 
@@ -109,9 +149,10 @@ function textOf(describe: string) {
   return htmlDecodeByRegExp(lines).trim()
 }
 
-async function page(title: string, body: Html, status = 200) {
+/** `link` opens in the app what the page tells of. */
+async function page(title: string, body: Html, link: string, status = 200) {
   const content = html`<main>${body}</main>
-    <a href="/">打开 Wenlo交友</a>`
+    <a href="${link}">打开 Wenlo交友</a>`
   const document = await htmlPage(`${title} - Wenlo交友`, style, content)
   return new Response(document, { status, headers: { 'content-type': 'text/html; charset=utf-8' } })
 }
@@ -126,11 +167,12 @@ const style = `
   header { text-align: center; }
   header img { width: 84px; height: 84px; border-radius: 50%; }
   h1 { margin: 8px 0 0; font-size: 20px; }
+  h2 { margin: 16px 0 0; font-size: 17px; }
   small { color: #636975; }
   p { text-align: center; }
   .text { text-align: left; white-space: pre-line; }
-  .code svg { display: block; width: 200px; margin: 20px auto; }
   main > img, video, audio { display: block; width: 100%; margin-top: 12px; border-radius: 12px; }
+  .cover { max-height: 45vh; object-fit: cover; }
   .hint { margin: 20px 0 0; color: #636975; font-size: 14px; text-wrap: balance; }
   a {
     display: block; max-width: 400px; margin: 24px auto 0; color: #5b5fef; background: #fff; border-radius: 26px;

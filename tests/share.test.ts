@@ -67,3 +67,20 @@ test('the code of a group leads into it, except from the code of another group',
   await expect(visitor.getByRole('article').last()).toContainText('加入:今晚开黑吗')
   await expect(toasts(visitor)).toHaveText(['加入成功'])
 })
+
+test('the code of a brochure shows it, and leads to its owner', async ({ openPhone }) => {
+  const owner = await openPhone('B', 'azhou')
+  await openPage(owner, '/pages/service/hehuoren')
+  await owner.getByText('推荐分享').click()
+  await owner.getByRole('button', { name: '保存宣传册码' }).click({ trial: true })
+  await owner.page().screenshot({ path: view, type: 'jpeg' })
+
+  const visitor = await openPhone('A', '13912345678')
+  await openPage(visitor, '/pages/user/qrcode')
+  await scan(visitor)
+  await visitor.getByRole('button', { name: '使用时允许' }).click()
+  await expect(visitor.frameLocator('iframe').getByText('阿舟在路上', { exact: true })).toBeVisible()
+  await expect(toasts(visitor)).toHaveCount(0)
+  await visitor.getByRole('button', { name: '认识推荐人' }).click()
+  await expect(visitor.getByRole('button', { name: '私信Ta' })).toBeVisible()
+})

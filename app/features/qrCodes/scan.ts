@@ -18,6 +18,16 @@ export function openShareCode() {
 /** The page that tells others about a user. The user's share code holds its address. */
 export const shareLink = (waste_id: number) => serverUrl(`share.html?ucode=${waste_id}&type=common`)
 
+/** The brochure by which a user finds partners. Its code holds its address. */
+export const brochureLink = (waste_id: number | string) =>
+  serverUrl(`ppt/index.html?ucode=${waste_id}&type=common`)
+
+/** The page that shows a scanned brochure, if it is one. */
+function brochurePageIn(text: string) {
+  const [, ucode] = /\/ppt\/index\.html\?ucode=(\d+)/.exec(text) ?? []
+  return ucode && `/pages/service/hehuoren?ucode=${ucode}`
+}
+
 /** What stands between the first "?" of a text and the next; of two values the later one. */
 function getUrlParams(text: string): Record<string, string> {
   const [, query = ''] = text.split('?')
@@ -37,15 +47,15 @@ export function ownerOfLink(text: string) {
 export const isGroupCode = (text: string) => text.includes('&scence=crowd')
 
 /**
- * Scans a share code and follows its owner; the code of a group or a goods leads there. The server reads the user out of the
+ * Scans a share code and follows its owner; the code of a group, a goods or a brochure leads there. The server reads the user out of the
  * scanned text, unless `targetOf` does it, which answers nothing where there is nothing to do.
  */
 export async function scanToFollow(targetOf = (text: string): string | undefined => text) {
   if (!(await showAuthTipModal('android.permission.CAMERAROLL'))) return
   const text = await scanCode()
   if (!text) return
-  const goodsPage = goodsPageIn(text)
-  if (goodsPage) return void visit(goodsPage)
+  const page = goodsPageIn(text) ?? brochurePageIn(text)
+  if (page) return void visit(page)
   const target_id = targetOf(text)
   if (target_id === undefined) return
   if (isGroupCode(target_id)) return enterGroup(Number(getUrlParams(target_id).session_code) || 0)

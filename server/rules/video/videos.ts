@@ -86,6 +86,15 @@ function surroundings(db: Database) {
   }
 }
 
+/** A video for strangers outside the app, and its uploader. */
+export const publicVideo = (db: Database, id: number) =>
+  db
+    .select({ video: videos, author: users })
+    .from(videos)
+    .innerJoin(users, eq(users.id, videos.user_id))
+    .where(and(eq(videos.id, id), eq(videos.approved, true)))
+    .get()
+
 /** A page of the newest videos: all of them, or those of followed users or of the user's city. */
 export function newestVideos(
   context: Context,
