@@ -1,5 +1,16 @@
 import { openChat } from './chats'
-import { chooseFiles, expect, openPage, permissions, press, setDevice, test, type Phone } from './phones'
+import {
+  chooseFiles,
+  expect,
+  loseAnswer,
+  openPage,
+  permissions,
+  press,
+  setDevice,
+  test,
+  toasts,
+  type Phone,
+} from './phones'
 
 async function restart(phone: Phone) {
   await phone.page().reload()
@@ -39,20 +50,34 @@ test('a post outlives the back key and a restart, until it is published', async 
   await expect(picture).toHaveCount(0)
 })
 
-test('a task comes back with its formatted text', async ({ openPhone }) => {
+test('a task comes back with its formatted text, and is paid once if its answer got lost before', async ({
+  openPhone,
+  server,
+}) => {
+  const publisher = await server.signIn('linxiaoxi')
+  const before = await publisher.balance()
   const phone = await openPhone('A', 'linxiaoxi')
   const open = () => openPage(phone, '/pages/task/vq-task-add')
   await open()
   await phone.getByLabel('任务标题').fill('周末调查')
+  await phone.getByLabel('任务数量').fill('5')
+  await phone.getByLabel('任务单价').fill('10')
   const text = phone.getByRole('textbox', { name: '请输入任务说明' })
   await text.click()
   await press(phone, '居中', '粗体')
   await phone.page().keyboard.type('周末去哪里')
-  await phone.page().goBack()
+  await loseAnswer(phone, 'task/addtask')
+  await press(phone, '申请发布')
+  await expect(toasts(phone)).toContainText(['网络'])
+
+  await restart(phone)
   await open()
   await expect(phone.getByLabel('任务标题')).toHaveValue('周末调查')
   await expect(text.getByText('周末去哪里')).toHaveCSS('text-align', 'center')
   await expect(text.locator('strong')).toHaveText('周末去哪里')
+  await press(phone, '申请发布')
+  await expect(toasts(phone)).toContainText(['提交成功'])
+  expect(await publisher.balance()).toBeCloseTo(before - 50)
 })
 
 test('each conversation keeps its own letter', async ({ openPhone, server }) => {

@@ -1,20 +1,23 @@
-import { readStored, removeStored, writeStored } from '@/kit/storage'
+import { draftKey, readDraft, writeDraft } from '@/kit/storage'
+import { useSession } from './session'
 
-declare module '@/kit/storage' {
-  interface StoredRecords {
-    /** Purchases that were never answered, each with its name. The app may have been closed since. */
-    unanswered: Purchase[]
-  }
+/** What was never answered. The app may have been closed since. */
+interface Purchase {
+  wish: string
+  purchase_id: string
+  /** When it was asked for, by `Date.now()`. */
+  at: number
 }
-
-type Purchase = [wish: string, purchase_id: string]
 
 /** More of them nobody comes back to. */
 const KEPT = 50
+/** Later than this after a lost answer whoever buys the same wants another one. */
+const HOUR = 3_600_000
 
-const unanswered = () => readStored('unanswered') ?? []
+const key = () => draftKey(useSession().userInfo.value.waste_id, 'purchases')
+const unanswered = () => readDraft<{ purchases: Purchase[] }>(key()).purchases ?? []
 const keep = (purchases: Purchase[]) =>
-  purchases.length ? writeStored('unanswered', purchases.slice(-KEPT)) : removeStored('unanswered')
+  writeDraft(key(), purchases.length ? { purchases: purchases.slice(-KEPT) } : {})
 
 /** The names of purchases that wait for their answer. */
 const underWay = new Set<string>()
@@ -28,16 +31,20 @@ const underWay = new Set<string>()
 export async function buy<Goods extends object, Reply>(
   goods: Goods,
   ask: (goods: Goods & { purchase_id: string }) => Promise<Reply>,
+  lasts = HOUR,
 ) {
   const wish = JSON.stringify(goods)
+  const since = Date.now() - lasts
   // Whoever buys the same again before the answer wants two, and either answer may get lost.
-  const known = unanswered().find(([bought, name]) => bought === wish && !underWay.has(name))
-  const purchase_id = known?.[1] ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
-  if (!known) keep([...unanswered(), [wish, purchase_id]])
+  const known = unanswered().find(
+    (purchase) => purchase.wish === wish && purchase.at > since && !underWay.has(purchase.purchase_id),
+  )
+  const purchase_id = known?.purchase_id ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
+  if (!known) keep([...unanswered(), { wish, purchase_id, at: Date.now() }])
   underWay.add(purchase_id)
   try {
     const reply = await ask({ ...goods, purchase_id })
-    keep(unanswered().filter(([, name]) => name !== purchase_id))
+    keep(unanswered().filter((purchase) => purchase.purchase_id !== purchase_id))
     return reply
   } finally {
     underWay.delete(purchase_id)

@@ -1,5 +1,6 @@
-import { draftKey } from '@/kit/storage'
+import { draftKey, readDraft, writeDraft } from '@/kit/storage'
 import { type MaybeRefOrGetter, toValue, watch } from 'vue'
+import { buy } from './buy'
 import { useSession } from './session'
 
 type Fields = Record<string, unknown>
@@ -11,23 +12,6 @@ function fitting(field: unknown, kept: unknown) {
   if (field === undefined || field === null) return kept
   if (kindOf(kept) !== kindOf(field)) return field
   return kindOf(field) === 'object' ? { ...(field as object), ...(kept as object) } : kept
-}
-
-function read(key: string) {
-  try {
-    return Object(JSON.parse(localStorage.getItem(key) ?? '{}')) as Fields
-  } catch {
-    return {}
-  }
-}
-
-function write(key: string, draft: Fields) {
-  try {
-    localStorage.setItem(key, JSON.stringify(draft))
-  } catch (failure) {
-    // The storage is full. The form does without.
-    console.warn(failure)
-  }
 }
 
 /**
@@ -53,7 +37,7 @@ export function keepDraft(name: MaybeRefOrGetter<string>, form: object) {
     key = name && waste_id ? draftKey(waste_id, name) : ''
     untouched = new Map(Object.entries(fields).map(([field, value]) => [field, JSON.stringify(value)]))
     if (!key) return
-    for (const [field, kept] of Object.entries(read(key)))
+    for (const [field, kept] of Object.entries(readDraft(key)))
       if (field in fields) fields[field] = fitting(fields[field], kept)
   }
   watch(() => toValue(name), restore, { immediate: true, flush: 'sync' })
@@ -64,10 +48,15 @@ export function keepDraft(name: MaybeRefOrGetter<string>, form: object) {
     const touched = Object.entries(fields).filter(
       ([field, value]) => JSON.stringify(value) !== untouched.get(field),
     )
-    if (touched.length) write(key, Object.fromEntries(touched))
-    else localStorage.removeItem(key)
+    writeDraft(key, Object.fromEntries(touched))
   }
   watch(() => form, save, { deep: true })
 
-  return () => localStorage.removeItem(key)
+  return () => writeDraft(key, {})
 }
+
+/** For so long the server knows the name of a purchase, in milliseconds. */
+const WEEK = 7 * 86_400_000
+
+/** Buys or publishes what a draft holds, as `buy` does. Whoever finds it again days after a lost answer pays once. */
+export const buyWritten: typeof buy = (goods, ask) => buy(goods, ask, WEEK)

@@ -47,3 +47,23 @@ export const clearStored = () => clear(prefix)
 /** Drafts lie apart, under the number of their user: they outlive a session that lapses. */
 export const draftKey = (waste_id: number, name = '') => `wenlo/${phoneName}/drafts/${waste_id}/${name}`
 export const clearDrafts = (waste_id: number) => clear(draftKey(waste_id))
+
+/** What a draft holds. One that can't be read, perhaps from an earlier version of the app, holds nothing. */
+export function readDraft<Draft extends object>(key: string) {
+  try {
+    return Object(JSON.parse(localStorage.getItem(key) ?? '{}')) as Partial<Draft>
+  } catch {
+    return {}
+  }
+}
+
+/** One that holds nothing goes. */
+export function writeDraft(key: string, draft: object) {
+  if (!Object.keys(draft).length) return localStorage.removeItem(key)
+  try {
+    localStorage.setItem(key, JSON.stringify(draft))
+  } catch (failure) {
+    // The storage is full. Forms and purchases do without.
+    console.warn(failure)
+  }
+}

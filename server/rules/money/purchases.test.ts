@@ -45,10 +45,10 @@ it('lets a refused purchase through once there is money', async () => {
   expect(await balance()).toBe(0)
 })
 
-it('forgets the names of purchases after a day', async () => {
+it('forgets the names of purchases after a week', async () => {
   const { world, give } = await createGiver(10)
   await give('a')
-  world.wait(86_000)
+  world.wait(7 * 86_400 - 400)
   expect(world.db.select().from(purchases).all()).toHaveLength(1)
   world.wait(400)
   expect(world.db.select().from(purchases).all()).toEqual([])

@@ -3,8 +3,8 @@ import type { Work } from '../../database'
 import type { Context } from '../../serve'
 import { purchases } from '../../tables/purchases'
 
-/** No phone asks again after such a time. */
-const KEPT = 86_400
+/** Whoever finds a draft whose answer got lost may send it again days later. */
+const KEPT = 7 * 86_400
 
 /**
  * Does what a user pays for once for each name that the phone gives it, and answers the same again when the first
