@@ -15,6 +15,7 @@ const picture = z.object({
 export const ReportType = { room: 3 } as const
 
 const complaint = {
+  purchase_id: purchaseId,
   title: text,
   cate_id: text,
   cate_title: text,

@@ -22,9 +22,12 @@ it('takes a report to an operator, whose decision both users learn of', async ()
     (await world.as(user).call('notice/mynotice', {})).data!.data[0]!.memo
   const report = { ...sent, obj_waste_id: bo.waste_id }
   expect((await world.as(mei).call('zuser/addfeedback', { ...report, session_code: 7 })).code).toBe(0)
-  expect((await world.as(mei).call('zuser/addfeedback', report)).code).toBe(1)
+  // The first answer gets lost.
+  for (const purchase_id of ['a', 'a'])
+    expect((await world.as(mei).call('zuser/addfeedback', { ...report, purchase_id })).code).toBe(1)
 
-  const [decision] = (await world.desk.call('decisions', {})).data!
+  const [decision, ...others] = (await world.desk.call('decisions', {})).data!
+  expect(others).toEqual([])
   expect(decision).toMatchObject({
     nickname: '小美',
     lines: [`被举报人：阿波 (${bo.waste_id})`, '分类：存在欺诈骗钱行为', '描述：让我先转账'],

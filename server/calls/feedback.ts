@@ -11,22 +11,25 @@ import { serve } from '../serve'
 
 export const feedback = serve(feedbackCalls, {
   'zuser/addfeedback': (work, fields) => {
-    const { title, describe, pic } = fields
+    const { purchase_id, title, describe, pic } = fields
     const pictures = pic.map(({ value }) => bucketPlaceOf(value, work.origin))
     if (fields.level_id !== undefined) {
-      const { level_id, purchase_id } = fields
+      const { level_id } = fields
       once(work, purchase_id, () => suggest(work, { level_id, title, describe, pictures }))
       return accepted('感谢你的建议，我们会认真阅读')
     }
     const { type, obj_waste_id, session_code, cate_title } = fields
     const told = { category: cate_title, title, describe, pictures }
-    if (type === ReportType.room) {
-      // Whoever was banned from a room may have the more reason to report it.
-      const found = roomByNumber(work.db, session_code)
-      if (!found) throw new Refusal('房间不存在')
-      reportRoom(work, found.room, told)
-    } else if (obj_waste_id) reportUser(work, expectUser(work.db, obj_waste_id), session_code, told)
-    else reportGroup(work, expectGroup(work.db, session_code), told)
+    once(work, purchase_id, () => {
+      if (type === ReportType.room) {
+        // Whoever was banned from a room may have the more reason to report it.
+        const found = roomByNumber(work.db, session_code)
+        if (!found) throw new Refusal('房间不存在')
+        return reportRoom(work, found.room, told)
+      }
+      if (obj_waste_id) return reportUser(work, expectUser(work.db, obj_waste_id), session_code, told)
+      return reportGroup(work, expectGroup(work.db, session_code), told)
+    })
     return accepted('举报已提交，我们会尽快处理')
   },
 })

@@ -20,7 +20,7 @@ interface Report {
   pictures: string[]
 }
 
-/** Lets an operator decide on what a user says of somebody or something, which `named` tells. */
+/** Lets an operator decide on what a user says of somebody or something, which `named` tells. Answers its number. */
 function report(
   context: Context,
   target: Pick<PendingDecision, 'kind' | 'target_id'>,
@@ -31,7 +31,7 @@ function report(
   expectFewWaiting(context, kinds, '你的举报较多，请等我们处理后再提交')
 
   const lines = namedLines({ ...named, 分类: category, 标题: title, 描述: describe })
-  askOperator(context, { ...target, user_id: context.user.id, lines, pictures })
+  return askOperator(context, { ...target, user_id: context.user.id, lines, pictures })
 }
 
 /** With the number of the chat of the two, if there is one. */
@@ -41,16 +41,16 @@ export function reportUser(context: Context, reported: User, session_code: numbe
   if (session_code && session_code !== conversationOf(db, user, reported))
     throw new Refusal('该用户不在这个聊天里')
   const named = { 被举报人: `${nameOf(reported)} (${reported.waste_id})`, 聊天编号: session_code }
-  report(context, { kind: 'report', target_id: reported.id }, named, told)
+  return report(context, { kind: 'report', target_id: reported.id }, named, told)
 }
 
 export function reportGroup(context: Context, { session_code, crowd_name }: Crowd, told: Report) {
   const named = { 被举报群聊: `${crowd_name} (${session_code})` }
-  report(context, { kind: 'crowd_report', target_id: session_code }, named, told)
+  return report(context, { kind: 'crowd_report', target_id: session_code }, named, told)
 }
 
 export function reportRoom(context: Context, { room_num, title }: Room, told: Report) {
-  report(
+  return report(
     context,
     { kind: 'room_report', target_id: room_num },
     { 被举报房间: `${title} (${room_num})` },
