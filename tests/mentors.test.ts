@@ -61,7 +61,11 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await expect(toasts(player)).toContainText(['请完善介绍声音!'])
   await player.getByRole('button', { name: '录制声音介绍' }).click()
   await recordVoice(player)
-  await expect(player.getByRole('button', { name: '播放声音介绍' })).toHaveText(/\ds/)
+  const voice = player.getByRole('button', { name: '播放声音介绍' })
+  await expect(voice).toHaveText(/\ds/)
+  await player.getByRole('button', { name: '删除声音介绍' }).click()
+  await player.getByRole('dialog').getByRole('button', { name: '取消' }).click()
+  await expect(voice).toBeVisible()
   await chooseFiles(player.getByText('添加技能图片'), 'server/assets/pictures/game-on.jpg')
   await player.getByPlaceholder('描述一下..').fill('盘逻辑不伤和气')
 
