@@ -94,8 +94,16 @@ test('a work is deleted once its author has said yes, also while others see none
   const remove = phone.getByRole('button', { name: '删除作品' }).first()
   await remove.click()
   await press(phone, '取消')
+  // Whoever tries again after a lost answer sees that the work is gone.
+  await loseAnswer(phone, 'article/delarticle')
+  for (const told of [/网络/, '内容不存在或已被删除']) {
+    await remove.click()
+    await press(phone, '确定')
+    await expect(toasts(phone).last()).toHaveText(told)
+  }
+  await expect(works).toHaveText('作品 12')
   await remove.click()
   await press(phone, '确定')
-  await expect(toasts(phone)).toHaveText(['删除成功'])
-  await expect(works).toHaveText('作品 12')
+  await expect(toasts(phone).last()).toHaveText('删除成功')
+  await expect(works).toHaveText('作品 11')
 })

@@ -125,8 +125,9 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
 
   async function change(work: Promise<Answer<null>>) {
     const { code, msg } = await orRefusal(work)
-    if (code === 1) await load()
-    else showToast(msg)
+    if (code !== 1) showToast(msg)
+    // Also after a refusal: the comment may be gone.
+    await load()
   }
 
   const tolike = ({ id }: Reply, type: 'add' | 'del') =>

@@ -47,9 +47,10 @@ export function useWorks(load: (page: number) => Promise<WorksData | undefined>,
   }
 
   async function delArticle(article_id: number) {
-    const { code, msg } = await $http('article/delarticle', 'get', { article_id })
+    const { msg } = await $http('article/delarticle', 'get', { article_id })
     showToast(msg)
-    if (code === 1) await refresh()
+    // What is refused may be gone already: another phone has deleted it, or an earlier answer got lost.
+    await refresh()
   }
 
   return reactive({
