@@ -32,3 +32,8 @@ it.each([
 ])('takes no file from %s', (address) => {
   expect(() => placeOf(address, here)).toThrow('只能发送从相册或表情中选择的文件')
 })
+
+it('takes no upload that is gone, such as a draft may still name', () => {
+  const gone = `${here}/oss/picture/0b0e7a52-58f1-4b53-9f0c-2f6f3a1c9d10.jpg`
+  expect(() => placeOf(gone, here)).toThrow('已过期')
+})

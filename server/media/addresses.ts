@@ -1,5 +1,8 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import { Refusal } from '../answer'
 import { settings } from '../settings'
+import { bucket, cards, unnamed } from './folders'
 
 // Every phone reaches the server by a name of its own. So records are stored with the places of their files, and
 // each phone is answered full addresses under the name that it used itself.
@@ -10,18 +13,28 @@ export function addressOf(place: string, origin: string) {
   return place.startsWith('/') ? origin + place : `${origin}/oss/${place}`
 }
 
+/** Uploads have names of the server's own. */
+const uploaded = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/
+
+/** A phone remembers a half-filled form for longer than the server keeps its files. */
+const hasExpired = (place: string) =>
+  uploaded.test(place) && ![bucket, cards, unnamed].some((folder) => existsSync(join(folder, place)))
+
 /**
  * The place of a file that a phone names by its address. Whoever sees the file calls its server, so that may only
  * be this one or the one of the GIFs.
  */
 export function placeOf(address: string, origin: string) {
   if (!address) return ''
-  const bucket = `${origin}/oss/`
-  if (URL.canParse(address, bucket)) {
-    const { host, pathname, href } = new URL(address, bucket)
+  const root = `${origin}/oss/`
+  if (URL.canParse(address, root)) {
+    const { host, pathname, href } = new URL(address, root)
     // A place must not read as an address itself: "/oss/https://…" would name a stranger's server.
-    if (host === new URL(bucket).host && /^\/(oss|assets)(\/[\w-][\w.-]*)+$/.test(pathname))
-      return pathname.replace(/^\/oss\//, '')
+    if (host === new URL(root).host && /^\/(oss|assets)(\/[\w-][\w.-]*)+$/.test(pathname)) {
+      const place = pathname.replace(/^\/oss\//, '')
+      if (hasExpired(place)) throw new Refusal('有图片或录音已过期，请删除后重新添加')
+      return place
+    }
     if (settings.gifCatalogue && host === new URL(settings.gifCatalogue).host) return href
   }
   throw new Refusal('只能发送从相册或表情中选择的文件')
