@@ -89,8 +89,11 @@ it('leaves a form alone when the storage is full', async () => {
   const setItem = vi.fn(() => {
     throw new DOMException('full', 'QuotaExceededError')
   })
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
   vi.stubGlobal('localStorage', { getItem: () => null, setItem })
   await fillIn({ title: '周末' })
   vi.unstubAllGlobals()
   expect(setItem).toHaveBeenCalled()
+  expect(warn).toHaveBeenCalled()
+  warn.mockRestore()
 })

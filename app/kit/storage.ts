@@ -49,7 +49,7 @@ export const draftKey = (waste_id: number, name = '') => `wenlo/${phoneName}/dra
 export const clearDrafts = (waste_id: number) => clear(draftKey(waste_id))
 
 /** What a draft holds. One that can't be read, perhaps from an earlier version of the app, holds nothing. */
-export function readDraft<Draft extends object>(key: string) {
+export function readDraft<Draft extends object>(key: string): Partial<Draft> {
   try {
     return Object(JSON.parse(localStorage.getItem(key) ?? '{}')) as Partial<Draft>
   } catch {
