@@ -10,7 +10,7 @@ import { definePages, relaunch } from './kit/pages'
 import { standInForPictures } from './kit/pictures'
 import { listenToPhone } from './kit/runtime'
 import firstPage from './pages/login/login.vue'
-import PhoneOnComputer from './PhoneOnComputer.vue'
+import PhoneOnLargeScreen from './PhoneOnLargeScreen.vue'
 import { routes } from './routes'
 import brokenPicture from './static/broken.svg'
 
@@ -23,8 +23,13 @@ const built = {
 }
 definePages(routes, built, youngGuard)
 
-const onComputer = self === top && matchMedia('(min-width: 700px) and (pointer: fine)').matches
-const app = createApp(onComputer ? PhoneOnComputer : App)
+/**
+ * A computer, or a tablet, however it is held. The window doesn't tell: it may be narrow now and wide later, and nothing
+ * that is open in the app may get lost by that.
+ */
+const onLargeScreen =
+  self === top && screen.width >= 700 && (screen.height >= 600 || matchMedia('(pointer: fine)').matches)
+const app = createApp(onLargeScreen ? PhoneOnLargeScreen : App)
 app.config.errorHandler = endFailure
 window.addEventListener('unhandledrejection', (event) => {
   event.preventDefault()
@@ -43,7 +48,7 @@ window.addEventListener(
 
 function start() {
   app.mount('#app')
-  if (onComputer) return
+  if (onLargeScreen) return
   if (!('ontouchstart' in window)) void import('./kit/mouse')
   listenToPhone()
   tellOfCutTexts()
