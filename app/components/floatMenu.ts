@@ -13,7 +13,7 @@ import IconHome from '~icons/mingcute/home-4-fill'
 import IconReload from '~icons/mingcute/refresh-2-line'
 import IconShare from '~icons/mingcute/share-forward-fill'
 
-/** In steps of 100rpx from the centre button. */
+/** In steps from the centre button. */
 type Offset = [right: number, down: number]
 
 interface MenuItem {
