@@ -66,7 +66,7 @@ export const routes: Route[] = [
   { path: 'pages/user/user', bar: 'own', animation: 'slide-in-bottom' },
   { path: 'pages/user/viewuser', bar: 'own', animation: 'slide-in-bottom' },
   { path: 'pages/user/tixian' },
-  { path: 'pages/user/recharge', barColor: 'linear-gradient(90deg, #8082fe, #967ff9)', barTextColor: '#fff' },
+  { path: 'pages/user/recharge', bar: 'own' },
   { path: 'pages/room/soundroom', bar: 'own' },
   { path: 'pages/room/soundroomchat', bar: 'own', noBackSwipe: true },
   { path: 'pages/room/soundroompodcast', bar: 'own' },
