@@ -88,3 +88,27 @@ test('tabs far below are as they were left', async ({ openPhone }) => {
   expect(await scrolled.evaluate((area) => area.scrollTop)).toBe(120)
   expect(await chips.evaluate((row) => row.scrollLeft)).toBe(40)
 })
+
+test('the back key closes page after page, also where it passes over what nobody has tapped on', async ({
+  openPhone,
+}) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  // As the back button of Firefox does, which Playwright can't press.
+  await phone.page().evaluate(() => {
+    const tapped: number[] = []
+    addEventListener('pointerdown', () => tapped.push(history.state), true)
+    const pressBack = () => {
+      const below = tapped.filter((entry) => entry < history.state)
+      history.go(below.length ? Math.max(...below) - history.state : -history.length)
+    }
+    Object.assign(globalThis, { pressBack })
+  })
+  const top = phone.page().locator('[data-page]:not([inert])')
+  await phone.getByRole('button', { name: '全部订单' }).click()
+  await phone.getByRole('button', { name: '查看' }).first().click()
+  await expect(top).not.toHaveAttribute('data-page', 'pages/order/ordercate')
+  for (const page of ['pages/order/ordercate', 'pages/user/user']) {
+    await phone.page().evaluate('pressBack()')
+    await expect(top).toHaveAttribute('data-page', page)
+  }
+})

@@ -10,6 +10,8 @@ let running = true
 const hasOwnHistory = self === top
 /** The back key may be pressed again while the phone is busy. */
 const IN_WAIT = hasOwnHistory ? 3 : 1
+/** So many of the entries in wait come from taps. */
+const TAPPED = hasOwnHistory ? 10 : 1
 
 /** Ends the app with all its pages; the phone shows its home screen. */
 export function quitApp() {
@@ -58,9 +60,18 @@ export function awaitBackKey() {
   while (last < IN_WAIT)
 }
 
+/**
+ * The back button of Firefox and Safari passes over entries on which nobody has tapped yet, and would leave the app:
+ * taps add others above their own.
+ */
+function keepTappedEntries() {
+  if (Number(history.state) < IN_WAIT + TAPPED) history.pushState(Number(history.state) + 1, '')
+}
+
 export function listenToPhone() {
   device.app_open = true
   awaitBackKey()
+  window.addEventListener('click', keepTappedEntries, true)
   window.addEventListener('popstate', () => {
     if (!device.app_open) return
     awaitBackKey()
