@@ -6,6 +6,7 @@ import './common/icons.css'
 import './common/theme.css'
 import { youngGuard } from './common/youngGuard'
 import { tellOfCutTexts } from './kit/cutTexts'
+import { listenToKeys } from './kit/keys'
 import { definePages, relaunch } from './kit/pages'
 import { standInForPictures } from './kit/pictures'
 import { listenToPhone } from './kit/runtime'
@@ -51,6 +52,7 @@ function start() {
   if (onLargeScreen) return
   if (!('ontouchstart' in window)) void import('./kit/mouse')
   listenToPhone()
+  listenToKeys()
   tellOfCutTexts()
   void relaunch(routes[0]!.path)
 }

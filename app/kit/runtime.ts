@@ -37,8 +37,8 @@ export function openApp() {
 /** What the desk can do to a phone, beyond changing its device record. */
 export type DeskCommand = { open: string } | { back: true } | { restart: true }
 
-function pressBack() {
-  if (device.app_open) pressBackKey(quitApp)
+export function pressBack(leaveApp = quitApp) {
+  if (device.app_open) pressBackKey(leaveApp)
 }
 
 async function open(address: string) {

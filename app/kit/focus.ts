@@ -1,0 +1,100 @@
+import { nextTick, watch } from 'vue'
+import { hasKeys, hideKeyboard } from './keyboard'
+
+// Whoever uses keys, or listens to the screen, is where the focus is: in the page in front, or in what lies over it.
+
+interface Layer {
+  element: () => HTMLElement | null | undefined
+  /** What had the focus when another layer took it. */
+  last?: Element | null
+}
+
+const layers: Layer[] = []
+/** A covered page is inert, with all that is open over it. */
+const topLayer = () => layers.findLast(({ element }) => element()?.closest('[inert]') === null)
+
+/** Nothing scrolls to what gets the focus: whoever taps has the page where they want it. */
+const focus = (element?: Element | null) =>
+  (element as HTMLElement | null | undefined)?.focus({ preventScroll: true })
+
+/** A layer can have the focus only until something in it does. Otherwise each tap on it would take a field's cursor. */
+function focusWhole(element: HTMLElement) {
+  element.tabIndex = -1
+  element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true })
+  focus(element)
+}
+
+function rememberFocus() {
+  const layer = topLayer()
+  if (layer) layer.last = document.activeElement
+}
+
+async function moveFocus() {
+  await nextTick()
+  const layer = topLayer()
+  const element = layer?.element()
+  if (!element || element.contains(document.activeElement)) return
+  const last = layer?.last ?? document.body
+  focus(last)
+  if (last === document.body || document.activeElement !== last) focusWhole(element)
+}
+
+/** What opens over a page has the focus while it is `open`, and gives it back. */
+export function takeFocus(element: Layer['element'], open = () => true) {
+  watch(
+    open,
+    (open, _, onCleanup) => {
+      if (!open) return
+      const layer: Layer = { element }
+      rememberFocus()
+      layers.push(layer)
+      void moveFocus()
+      onCleanup(() => {
+        layers.splice(layers.indexOf(layer), 1)
+        void moveFocus()
+      })
+    },
+    { immediate: true },
+  )
+}
+
+/** The page in front has the focus. One that comes back has it where it was. */
+export function takePageFocus(element: Layer['element'], inFront: () => boolean) {
+  const page: Layer = { element }
+  watch(
+    inFront,
+    (inFront, _, onCleanup) => {
+      if (!inFront) return
+      // Below all that is open.
+      layers.unshift(page)
+      void moveFocus()
+      onCleanup(() => {
+        // On a phone a field that gets the focus back would open the keyboard.
+        if (!hasKeys) hideKeyboard()
+        rememberFocus()
+        layers.splice(layers.indexOf(page), 1)
+      })
+    },
+    { immediate: true },
+  )
+}
+
+const canStop = (element: HTMLElement) =>
+  (element.tabIndex >= 0 || element.isContentEditable) &&
+  !element.matches(':disabled') &&
+  !!element.getClientRects().length &&
+  getComputedStyle(element).visibility === 'visible'
+
+/** The tab key goes round in what covers the page, and not behind it. */
+export function keepFocusInside(event: KeyboardEvent) {
+  const layer = topLayer()?.element()
+  if (!layer?.matches('[aria-modal="true"]')) return
+  const stops = [...layer.querySelectorAll<HTMLElement>('*')].filter(canStop)
+  if (event.shiftKey) stops.reverse()
+  const { activeElement } = document
+  const goesOn = layer.contains(activeElement) && activeElement !== stops.at(-1)
+  // From the layer itself the browser would go back to what lies before it.
+  if (goesOn && !(event.shiftKey && activeElement === layer)) return
+  event.preventDefault()
+  stops[0]?.focus()
+}
