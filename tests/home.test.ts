@@ -101,7 +101,7 @@ test('a game is found among all, and its host and a playmate are a tap away', as
   await press(phone.getByRole('dialog'), '自走棋盘')
   await expect(phone.getByRole('dialog')).toBeHidden()
   await expect(phone.getByText('落子无悔')).toBeVisible()
-  await expect(phone.getByRole('button', { name: '自走棋盘' })).toBeInViewport()
+  await expect(phone.getByRole('button', { name: '自走棋盘', exact: true })).toBeInViewport()
 
   await press(phone, '语音竞单 专人接待')
   await expect(page.locator('[data-page="pages/room/soundroom"]')).toBeVisible()

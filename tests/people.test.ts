@@ -101,7 +101,7 @@ test('a user card that found no network opens at the next tap', async ({ openPho
   const { userinfo: friend } = await server.signIn('miantuan')
   const phone = await openPhone('A', 'linxiaoxi')
   await openChat(phone, friend)
-  const avatar = letters(phone).first().getByRole('button', { name: '查看资料' })
+  const avatar = letters(phone).first().getByRole('button', { name: '的资料' })
   // The browser logs the request that is cut off.
   phone.page().removeAllListeners('console')
   await phone.page().route('**/api/ucenter/userview*', (route) => route.abort())

@@ -39,7 +39,7 @@ test('swiping through videos by finger: the next one is loaded ahead, and likes 
   await swipe(phone, -60)
   expect(await playing(phone)).toBe(second)
 
-  const heart = atHand(phone).getByRole('button', { name: '喜欢', exact: true })
+  const heart = atHand(phone).getByRole('button', { name: /^喜欢/ })
   const likes = Number(await heart.innerText())
   await heart.tap()
   await expect(heart).toHaveText(String(likes + 1))
@@ -61,7 +61,7 @@ test('a video that ends makes room for the next one, but not while its comments 
   const phone = await openPhone('B', 'linxiaoxi')
   await openPage(phone, '/pages/publish/videolist?vid=3')
   await playing(phone)
-  await atHand(phone).getByRole('button', { name: '评论', exact: true }).tap()
+  await atHand(phone).getByRole('button', { name: /^评论/ }).tap()
   await phone.getByText('有爱评论，说点好听的～').click()
   await phone.getByRole('textbox').fill('带我一个')
   await toTheEnd(phone)

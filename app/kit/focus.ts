@@ -1,5 +1,5 @@
 import { nextTick, watch } from 'vue'
-import { hasKeys, hideKeyboard } from './keyboard'
+import { hasKeys, hideKeyboard, isTyping } from './keyboard'
 
 // Whoever uses keys, or listens to the screen, is where the focus is: in the page in front, or in what lies over it.
 
@@ -29,11 +29,13 @@ function rememberFocus() {
   if (layer) layer.last = document.activeElement
 }
 
-async function moveFocus() {
+/** Into the layer in front, unless it is there already. What has just closed may still be drawn inside it. */
+async function moveFocus(closed?: Element | null) {
   await nextTick()
   const layer = topLayer()
   const element = layer?.element()
-  if (!element || element.contains(document.activeElement)) return
+  const { activeElement } = document
+  if (!element || (element.contains(activeElement) && !closed?.contains(activeElement))) return
   const last = layer?.last ?? document.body
   focus(last)
   if (last === document.body || document.activeElement !== last) focusWhole(element)
@@ -51,7 +53,7 @@ export function takeFocus(element: Layer['element'], open = () => true) {
       void moveFocus()
       onCleanup(() => {
         layers.splice(layers.indexOf(layer), 1)
-        void moveFocus()
+        void moveFocus(element())
       })
     },
     { immediate: true },
@@ -70,8 +72,9 @@ export function takePageFocus(element: Layer['element'], inFront: () => boolean)
       void moveFocus()
       onCleanup(() => {
         // On a phone a field that gets the focus back would open the keyboard.
-        if (!hasKeys) hideKeyboard()
-        rememberFocus()
+        if (!hasKeys && isTyping()) hideKeyboard()
+        // Of a page that closes, the one below may be the top layer already.
+        if (element()?.contains(topLayer()?.element() ?? null)) rememberFocus()
         layers.splice(layers.indexOf(page), 1)
       })
     },

@@ -16,7 +16,7 @@ const hasKeyboard = matchMedia('(pointer: coarse)').matches
 /** A computer has one with real keys, which never covers anything. */
 export const hasKeys = !hasKeyboard
 
-const isTyping = () => !!document.activeElement?.matches('input, textarea, [contenteditable]')
+export const isTyping = () => !!document.activeElement?.matches('input, textarea, [contenteditable]')
 /** Browsers hide and show their bars as well, which are lower than any keyboard. */
 const lowest = 120
 let wholeHeight = 0

@@ -1,0 +1,100 @@
+import { letters, openChat, write } from './chats'
+import { expect, openPage, test } from './phones'
+
+test('a page, a question and a popup have the focus in turn, and give it back', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const { keyboard } = phone.page()
+  await openPage(phone, '/pages/set/set')
+  await expect(phone.page()).toHaveTitle('设置')
+  const settings = phone.page().getByRole('region', { name: '设置', exact: true })
+  await expect(settings).toBeFocused()
+
+  const leave = phone.getByRole('button', { name: '退出登录' })
+  await leave.press('Enter')
+  const question = phone.getByRole('dialog', { name: '确定要退出登录么' })
+  await expect(question).toBeFocused()
+  // A second press asks nothing again, and the focus goes round inside.
+  await keyboard.press('Enter')
+  for (const choice of ['取消', '确定', '取消']) {
+    await keyboard.press('Tab')
+    await expect(question.getByRole('button', { name: choice })).toBeFocused()
+  }
+  await expect(question.getByRole('button', { name: '取消' })).toHaveCSS('outline-style', 'solid')
+  await keyboard.press('Escape')
+  await expect(question).toBeHidden()
+  await expect(leave).toBeFocused()
+
+  const noticeSwitch = phone.getByRole('switch').last()
+  const isOn = await noticeSwitch.getAttribute('aria-checked')
+  await noticeSwitch.press(' ')
+  await expect(noticeSwitch).toHaveAttribute('aria-checked', isOn === 'true' ? 'false' : 'true')
+
+  const about = phone.getByRole('button', { name: '个人资料' })
+  await about.press('Enter')
+  await expect(phone.page()).toHaveTitle('编辑资料')
+  await expect(about).toBeHidden()
+  await keyboard.press('Escape')
+  await expect(about).toBeFocused()
+  await expect(phone.page()).toHaveTitle('设置')
+
+  await openPage(phone, '/pages/user/delisting')
+  const marriage = phone.getByRole('button', { name: '婚姻' })
+  await marriage.press(' ')
+  await expect(phone.getByRole('dialog', { name: '婚姻' })).toBeFocused()
+  await keyboard.press('Shift+Tab')
+  await expect(phone.getByRole('dialog').locator(':focus')).toBeVisible()
+  await keyboard.press('Escape')
+  await expect(marriage).toBeFocused()
+})
+
+test('arrow keys change tabs', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/task/vq-task-record')
+  const tabs = phone.getByRole('tab')
+  await tabs.first().press('ArrowRight')
+  await expect(tabs.nth(1)).toBeFocused()
+  await expect(tabs.nth(1)).toHaveAttribute('aria-selected', 'true')
+  await phone.page().keyboard.press('ArrowLeft')
+  await expect(tabs.first()).toHaveAttribute('aria-selected', 'true')
+})
+
+test('a finger leaves no outline, and opens no keyboard by going back', async ({ openPhone, server }) => {
+  const { userinfo: friend } = await server.signIn('miantuan')
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openChat(phone, friend)
+  await write(phone, '今晚吃什么')
+  await expect(letters(phone).last().getByRole('button', { name: '我的资料' })).toBeVisible()
+
+  await phone.getByText('有爱评论～').tap()
+  const field = phone.getByRole('textbox')
+  await field.fill('火锅')
+  await openPage(phone, '/pages/set/set')
+  const leave = phone.getByRole('button', { name: '退出登录' })
+  await leave.tap()
+  await phone.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
+  await expect(leave).toBeFocused()
+  await expect(leave).toHaveCSS('outline-style', 'none')
+
+  await phone.page().goBack()
+  await expect(field).toHaveValue('火锅')
+  await expect(field).not.toBeFocused()
+})
+
+test.describe('on a computer', () => {
+  test.use({ hasTouch: false })
+
+  test('a text has its cursor again when the page above it closes', async ({ openPhone, server }) => {
+    const { userinfo: friend } = await server.signIn('miantuan')
+    const phone = await openPhone('A', 'linxiaoxi')
+    await openChat(phone, friend)
+    await phone.getByText('有爱评论～').click()
+    const field = phone.getByRole('textbox')
+    await field.fill('火锅')
+    await field.press('ArrowLeft')
+    await openPage(phone, '/pages/set/set')
+    await phone.page().goBack()
+    await expect(field).toBeFocused()
+    await phone.page().keyboard.type('辣')
+    await expect(field).toHaveValue('火辣锅')
+  })
+})
