@@ -101,7 +101,7 @@ test('gifts for a post float over it until its author has looked at them', async
   await press(hers, '1 >', '编辑数量', '删除', '3', '确认', '发送')
   await expect(hers.locator('canvas')).toBeVisible()
   await hers.page().goBack()
-  await expect(hers.getByLabel('礼物', { exact: true })).toHaveText('1')
+  await expect(hers.getByLabel(/^礼物 \d/)).toHaveText('1')
 
   await his.page().bringToFront()
   await openPost(his, id)
@@ -111,6 +111,6 @@ test('gifts for a post float over it until its author has looked at them', async
   await expect(gift).toBeHidden()
   await his.page().goBack()
   await openPost(his, id)
-  await expect(his.getByLabel('礼物', { exact: true })).toHaveText('1')
+  await expect(his.getByLabel(/^礼物 \d/)).toHaveText('1')
   await expect(gift).toBeHidden()
 })
