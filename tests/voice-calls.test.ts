@@ -49,6 +49,7 @@ it('two hear each other, go on writing, and pay for each second', async ({
   await expect(letters(hers).last()).toContainText(/[1-5]\d/)
   await expect(letters(his).last()).toContainText('邀请你语音通话..')
   await answer(his)
+  await expect(panel(his)).toBeFocused()
   for (const phone of [hers, his]) {
     await expect(panel(phone)).toContainText(/通话时长00:\d\d/)
     await expect.poll(() => heard(phone)).toBeGreaterThan(1e-4)
