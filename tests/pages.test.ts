@@ -105,6 +105,7 @@ test('the back key closes page after page, also where it passes over what nobody
   })
   const top = phone.page().locator('[data-page]:not([inert])')
   await phone.getByRole('button', { name: '全部订单' }).click()
+  await expect(top).toHaveAttribute('data-page', 'pages/order/ordercate')
   await phone.getByRole('button', { name: '查看' }).first().click()
   await expect(top).not.toHaveAttribute('data-page', 'pages/order/ordercate')
   for (const page of ['pages/order/ordercate', 'pages/user/user']) {

@@ -99,7 +99,7 @@ test('who has forgotten the password gets a new one from customer service', asyn
   await desk.goto(`${server.address}/desk/`)
   await desk.getByLabel("User's number").fill('100001')
   await desk.getByRole('button', { name: 'Renew youth password' }).click()
-  const told = desk.getByRole('status')
+  const told = desk.getByRole('complementary', { name: 'Operator' }).getByRole('status')
   await expect(told).toHaveText(/The new password is \d{4}/)
   const [password] = /\d{4}/.exec(await told.innerText())!
   await desk.close()

@@ -1,5 +1,6 @@
 import { once } from 'node:events'
 import type { AddressInfo } from 'node:net'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ChatFrame } from '#contract/frames'
@@ -24,6 +25,14 @@ const closing: (() => unknown)[] = []
 afterEach(() => Promise.all(closing.splice(0).map((close) => close())))
 
 const recordOf = ({ voice_chat_msg }: ChatLetter) => voice_chat_msg && JSON.parse(voice_chat_msg)
+
+/** Lets seconds pass one by one, in which phones answer. */
+async function pass(world: ReturnType<typeof createWorld>, seconds: number) {
+  for (let second = 0; second < seconds; second++) {
+    world.wait(1)
+    await nextTurn()
+  }
+}
 
 /** Two who have written to each other, with their chat open. A minute with 阿波 costs a star coin. */
 async function pair(coins = 10) {
@@ -190,7 +199,7 @@ it.each(['hers', 'his'] as const)('ends a talk when %s has gone, and charges unt
   world.wait(60)
   call[gone].terminate()
   await vi.waitFor(() => expect(heard.size).toBe(1))
-  for (let second = 0; second < 10; second++) world.wait(1)
+  await pass(world, 10)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
   expect(await hers.balance()).toBeCloseTo(8.98, 1)
   expect([...heard.values()].some(({ mayTalk }) => mayTalk())).toBe(false)
@@ -211,7 +220,7 @@ it('misses a phone that is out of reach long before its line ends', async () => 
     expect(told).toBe(before)
   }
   await vi.waitFor(heardNothing, { timeout: 10_000, interval: 500 })
-  for (let second = 0; second < 10; second++) world.wait(1)
+  await pass(world, 10)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
   const ended = { code: 'hangup_personal_voice', msg: '连接已断开,通话已结束' }
   await vi.waitFor(() => expect(hers.chat.frames).toContainEqual(expect.objectContaining(ended)))
@@ -242,7 +251,7 @@ it('takes nothing for a call without sound, and says so on both phones', async (
   const { world, hers, his, network, talk } = await pair()
   network.carriesSound = false
   await talk()
-  for (let second = 0; second < 20; second++) world.wait(1)
+  await pass(world, 20)
   expect(await hers.balance()).toBe(10)
   expect((await his.records()).slice(1)).toMatchObject([{ type: CallState.broken }])
   for (const { chat } of [hers, his])
@@ -270,7 +279,7 @@ it('goes on after a moment without sound, and charges only for the time with it,
     [true, 30],
   ] as const) {
     network.carriesSound = carriesSound
-    for (let second = 0; second < seconds; second++) world.wait(1)
+    await pass(world, seconds)
   }
   const { data } = await hers.call('voice/hangup', { voice_chat_id })
   expect(await hers.balance()).toBeCloseTo(9, 1)
@@ -300,7 +309,7 @@ it('goes on after a restart, however long it took, when both come back in time',
   await vi.waitFor(() => expect(heard.size).toBe(0))
   moveClock(60)
   transact(world.db, missTalkers)
-  for (let second = 0; second < 5; second++) world.wait(1)
+  await pass(world, 5)
 
   await Promise.all([hers.enter('initiate', call.room_num), his.enter('accept', call.room_num)])
   await vi.waitFor(() => expect(heard.size).toBe(2))

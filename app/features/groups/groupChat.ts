@@ -9,7 +9,7 @@ import { readStored, removeStored } from '@/kit/storage'
 import { appServer, chatServer } from '@/settings'
 import { onScopeDispose, ref } from 'vue'
 import { provideConversation } from '@/features/chat/conversation'
-import { soundLetter } from '@/features/chat/soundLetter'
+import { soundPrompt } from '@/common/promptSound'
 
 /** The conversation of a group. */
 export function useGroupChat(record: CrowdRecord) {
@@ -72,7 +72,7 @@ export function useGroupChat(record: CrowdRecord) {
   })
 
   onArrived(({ initiate_user_id }) => {
-    if (initiate_user_id !== userInfo.value.waste_id) soundLetter()
+    if (initiate_user_id !== userInfo.value.waste_id) soundPrompt()
   })
 
   onScopeDispose(() => {

@@ -11,10 +11,10 @@ import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, writeStored } from '@/kit/storage'
 import { appServer, chatServer } from '@/settings'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
-import { provideCalls } from '@/features/chat/call/privateCalls'
+import { provideCalls } from '@/features/voiceCalls/privateCalls'
 import { provideConversation } from '@/features/chat/conversation'
 import { takeGreeting } from '@/features/people/greet'
-import { soundLetter } from '@/features/chat/soundLetter'
+import { soundPrompt } from '@/common/promptSound'
 
 /** A conversation with one other user, as the record at its opening names them. */
 export function usePrivateChat(record: ChatRecord) {
@@ -80,7 +80,7 @@ export function usePrivateChat(record: ChatRecord) {
   onPageHide(socket.close)
 
   onArrived(({ initiate_user_id, mentor_order, share_msg }) => {
-    if (initiate_user_id === obj_id && !mentor_order && !share_msg) soundLetter()
+    if (initiate_user_id === obj_id && !mentor_order && !share_msg) soundPrompt()
   })
 
   // Both may have begun with an empty chat; the first letter tells its code.

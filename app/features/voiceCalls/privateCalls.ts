@@ -1,26 +1,32 @@
+import type { ChatFrame } from '#contract/frames'
 import { fromJson } from '#contract/jsonText'
+import type { ChatLetter } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
 import { ANSWER_TIME, type CallRecord, CallState, type CallTimes } from '#contract/voiceCalls'
 import { useBusy } from '@/common/busy'
 import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { direct } from '@/common/http'
+import { soundPrompt } from '@/common/promptSound'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import { mayRecord } from '@/components/voice/take'
-import { type Side, useLiveCall } from '@/features/voiceCalls/liveCall'
 import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
 import { phoneWindow } from '@/kit/windows'
 import { createEventHook, useIntervalFn } from '@vueuse/core'
-import { inject, type InjectionKey, onScopeDispose, provide, watch } from 'vue'
-import type { useConversation } from '../conversation'
-import { soundLetter } from '../soundLetter'
+import { inject, type InjectionKey, onScopeDispose, provide, type Ref, watch } from 'vue'
 import { useInvitation } from './invitation'
+import { type Side, useLiveCall } from './liveCall'
 
 /** What calls need of their chat. */
-interface Chat extends Pick<ReturnType<typeof useConversation>, 'rows' | 'send' | 'write' | 'onFrame'> {
+interface Chat {
+  rows: Readonly<Ref<{ letter: ChatLetter }[]>>
+  send: (writing: { call: CallRecord }) => Promise<unknown>
+  /** The same, and resolves false when the letter is refused. */
+  write: (writing: { call: CallRecord }) => Promise<boolean>
+  onFrame: (hook: (frame: ChatFrame) => void) => unknown
   peer: ChatRecord
   session_code: () => number
   /** Star coins for a minute. */
@@ -49,7 +55,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
 
   const isOutgoing = ({ initiate_waste_id }: CallRecord) => initiate_waste_id === userInfo.value.waste_id
 
-  const ring = useIntervalFn(soundLetter, RING, { immediate: false })
+  const ring = useIntervalFn(soundPrompt, RING, { immediate: false })
   watch(
     () => shown.value && !!invitation.value && !isOutgoing(invitation.value),
     (rings) => (rings ? ring.resume() : ring.pause()),
