@@ -31,6 +31,18 @@ test('a page that the network kept away opens once it is back', async ({ openPho
   await expect(phone.getByText('退出登录')).toBeVisible()
 })
 
+test('pictures that the network kept away come back with it', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const avatars = '**/avatar/*'
+  await phone.page().route(avatars, (route) => route.abort('internetdisconnected'))
+  await openPage(phone, '/pages/user/viewuser?uid=100002')
+  const shown = phone.locator('img[src*="avatar/"]')
+  await expect(phone.getByText('阿舟在路上')).toBeVisible()
+  await expect(shown).toHaveCount(0)
+  await phone.page().unroute(avatars)
+  await expect(shown.first()).toBeVisible()
+})
+
 test('pages far below keep where they were scrolled to and what was typed', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   const scrolled = phone.locator('.window-content')

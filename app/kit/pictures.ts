@@ -3,9 +3,13 @@ import { request } from './request'
 /** In milliseconds, between two looks whether a picture can be had again. */
 const PAUSE = 3000
 
-/** Lets a quiet picture stand in for each one that can't be loaded, until the network is back. */
+/**
+ * Lets a quiet picture stand in for each one that can't be loaded, until the network is back. One that has its own names
+ * it: `data-stand-in`.
+ */
 export function standInForPictures(quiet: string) {
-  const isAway = ({ src }: HTMLImageElement) => src.endsWith(quiet)
+  const standInFor = ({ dataset }: HTMLImageElement) => dataset.standIn ?? quiet
+  const isAway = (picture: HTMLImageElement) => picture.src.endsWith(standInFor(picture))
   /** What could not be shown though the server has answered. */
   const spoilt = new WeakMap<HTMLImageElement, string>()
 
@@ -30,7 +34,7 @@ export function standInForPictures(quiet: string) {
     ({ target: picture }) => {
       if (!(picture instanceof HTMLImageElement) || isAway(picture)) return
       const address = picture.src
-      picture.src = quiet
+      picture.src = standInFor(picture)
       if (spoilt.get(picture) !== address) void bringBack(picture, address)
     },
     true,
