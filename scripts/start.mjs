@@ -20,13 +20,21 @@ server.on('exit', (code, signal) => process.exit(code ?? 128 + constants.signals
 
 // A signal to npm ends neither the shell between the two nor this process, which nobody tells.
 if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
-  // Without `ps` this is 0, which stands for this process and the server: they are there.
-  const npm = Number(spawnSync('ps', ['-o', 'ppid=', '-p', String(process.ppid)]).stdout)
+  const npm = findNpm()
   setInterval(() => {
     try {
       process.kill(npm, 0)
-    } catch {
-      server.kill()
+    } catch ({ code }) {
+      // Whoever may not signal it still learns that it is there.
+      if (code === 'ESRCH') server.kill()
     }
   }, 1000)
+}
+
+/** Some shells stay between npm and this process, others make way for it. */
+function findNpm() {
+  const { ppid } = process
+  const { stdout } = spawnSync('ps', ['-o', 'ppid=', '-o', 'args=', '-p', String(ppid)])
+  const [, aboveShell] = /^ *(\d+) \S+ -c /.exec(stdout) ?? []
+  return Number(aboveShell ?? ppid)
 }
