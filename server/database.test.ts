@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { notInArray, sql } from 'drizzle-orm'
 import { readMigrationFiles } from 'drizzle-orm/migrator'
-import { afterAll, expect, it } from 'vitest'
-import { type Database, gather, openDatabase, transact, whyUnusable } from './database'
+import { afterAll, expect, it, vi } from 'vitest'
+import { type Database, gather, openDatabase, transact, whyUnusable, withEach, type Work } from './database'
 import { createUser } from './rules/account/accounts'
 import { openConversation } from './rules/chat/conversations'
 import { createGroup } from './rules/groups'
@@ -154,6 +154,19 @@ it('tells that the disk is full, and goes on once it is not', () => {
   pages(1e9)
   expect(fill).not.toThrow()
   expect(db.select().from(users).all()).toHaveLength(1)
+})
+
+it('writes nothing more once a row finds the disk full, and logs which', () => {
+  const db = openDatabase()
+  db.run(sql`create table files (content)`)
+  const { page_count } = db.get<{ page_count: number }>(sql`PRAGMA page_count`)
+  db.get(sql`PRAGMA max_page_count = ${sql.raw(`${page_count + 5}`)}`)
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  const write = (_: Work, size: number) => void db.run(sql`insert into files values (zeroblob(${size}))`)
+  expect(() => transact(db, (work) => withEach(work, [1, 1e6, 1], write))).toThrow()
+  expect(db.all(sql`select * from files`)).toEqual([])
+  expect(log.mock.calls.map(([, text]) => text)).toEqual([expect.stringContaining('insert into files')])
+  log.mockRestore()
 })
 
 it('gathers all data in one file, which alone is a copy', () => {

@@ -7,7 +7,7 @@ import { readMigrationFiles } from 'drizzle-orm/migrator'
 import { BaseSQLiteDatabase, SQLiteSyncDialect } from 'drizzle-orm/sqlite-core'
 import Sqlite from 'libsql'
 import { now } from './clock'
-import { attempt } from './log'
+import { attempt, logError } from './log'
 import { triggers } from './tables/triggers'
 
 export type Database = BaseSQLiteDatabase<'sync', Sqlite.RunResult>
@@ -114,20 +114,19 @@ export interface Work {
  */
 export function withEach<Row>(work: Work, rows: Row[], step: (work: Work, row: Row) => void) {
   const { db, afterwards } = work
-  for (const row of rows)
-    attempt(() => {
-      const steps: (() => void)[] = []
-      db.run(sql`SAVEPOINT one_row`)
-      try {
-        step({ ...work, afterwards: (later) => steps.push(later) }, row)
-      } catch (error) {
-        db.run(sql`ROLLBACK TO one_row`)
-        throw error
-      } finally {
-        db.run(sql`RELEASE one_row`)
-      }
+  for (const row of rows) {
+    const steps: (() => void)[] = []
+    db.run(sql`SAVEPOINT one_row`)
+    try {
+      step({ ...work, afterwards: (later) => steps.push(later) }, row)
       steps.forEach(afterwards)
-    })
+    } catch (error) {
+      logError(error)
+      // A full disk may have ended the transaction around all rows. Then this fails, and nothing is written.
+      db.run(sql`ROLLBACK TO one_row`)
+    }
+    db.run(sql`RELEASE one_row`)
+  }
 }
 
 /** Runs synchronous work as a whole: either all of it is written, or, if it throws, none. */
