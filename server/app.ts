@@ -23,8 +23,8 @@ import { shopPages } from './shopPages'
 import { getOnlyAsks, onlyThisMachine } from './thisMachine'
 
 /**
- * Everything that the server answers over HTTP. `pages` are the app and the desk themselves. One of the shared pages lies
- * among the calls, so they come first.
+ * Everything that the server answers over HTTP. `pages` are the app and the desk themselves. One of the shared pages
+ * lies among the calls, so they come first.
  */
 export function createApp(db: Database, pages = new Hono()) {
   return (

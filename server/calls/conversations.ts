@@ -4,12 +4,12 @@ import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { pageOf } from '../queries'
 import {
+  changeMember,
   chatSettings,
   conversationOf,
   groupInfo,
   membership,
   peerByNumber,
-  changeMember,
 } from '../rules/chat/conversations'
 import { followedBy } from '../rules/people/follows'
 import { countUnread, newestIn, recordOf, REFUSED } from '../rules/chat/letters'

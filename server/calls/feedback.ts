@@ -1,11 +1,11 @@
 import { feedbackCalls, ReportType } from '#contract/feedback'
-import { accepted, Refusal } from '../answer'
+import { accepted } from '../answer'
 import { bucketPlaceOf } from '../media/addresses'
 import { expectUser } from '../rules/account/accounts'
 import { expectGroup } from '../rules/groups'
 import { once } from '../rules/money/purchases'
 import { reportGroup, reportRoom, reportUser } from '../rules/reports'
-import { roomByNumber } from '../rules/room/rooms'
+import { expectAnyRoom } from '../rules/room/rooms'
 import { suggest } from '../rules/suggestions'
 import { serve } from '../serve'
 
@@ -21,12 +21,8 @@ export const feedback = serve(feedbackCalls, {
     const { type, obj_waste_id, session_code, cate_title } = fields
     const told = { category: cate_title, title, describe, pictures }
     once(work, purchase_id, () => {
-      if (type === ReportType.room) {
-        // Whoever was banned from a room may have the more reason to report it.
-        const found = roomByNumber(work.db, session_code)
-        if (!found) throw new Refusal('房间不存在')
-        return reportRoom(work, found.room, told)
-      }
+      // Whoever was banned from a room may have the more reason to report it.
+      if (type === ReportType.room) return reportRoom(work, expectAnyRoom(work.db, session_code).room, told)
       if (obj_waste_id) return reportUser(work, expectUser(work.db, obj_waste_id), session_code, told)
       return reportGroup(work, expectGroup(work.db, session_code), told)
     })

@@ -12,13 +12,7 @@ import { throwNote } from '../rules/paperNotes'
 import { publicProfile } from '../rules/people/profiles'
 import { once } from '../rules/money/purchases'
 import { takeLetter } from '../rules/chat/writing'
-import { type Context, serve } from '../serve'
-
-/** A pair has one conversation, so the other user is enough to find it. */
-function codeWith({ db, user }: Context, waste_id: number) {
-  const peer = peerByNumber(db, waste_id)
-  return (peer && conversationOf(db, user, peer)) ?? 0
-}
+import { serve } from '../serve'
 
 export const letter = serve(letterCalls, {
   'letter/unread': ({ db, user }) => countUnread(db, user),
@@ -33,16 +27,20 @@ export const letter = serve(letterCalls, {
     }
   },
 
-  'letter/sessioncode': (context, { waste_id }) => codeWith(context, waste_id),
+  'letter/sessioncode': ({ db, user }, { waste_id }) => {
+    const peer = peerByNumber(db, waste_id)
+    return (peer && conversationOf(db, user, peer)) ?? 0
+  },
 
+  // A pair has one conversation, so the other user is enough to find it.
   'letter/chatinfo': (context, { obj_waste_id, page, pagesize }) => {
     const paging = { page, pagesize }
     const { db, user } = context
-    const session_code = codeWith(context, obj_waste_id)
-    if (!session_code) return { ...emptyPage(paging), session_code }
+    const peer = peerByNumber(db, obj_waste_id)
+    const session_code = peer && conversationOf(db, user, peer)
+    if (!session_code) return { ...emptyPage(paging), session_code: 0 }
     const member = membership(db, user, session_code)
-    const talk = pairOf(user, peerByNumber(db, obj_waste_id)!)
-    if (page === 1 && !readsAbove(db, user, talk)) readAll(context, member)
+    if (page === 1 && !readsAbove(db, user, pairOf(user, peer))) readAll(context, member)
     return { ...history(context, member, paging), session_code }
   },
 

@@ -11,8 +11,8 @@ import { workerData } from 'node:worker_threads'
 import Sqlite from 'libsql'
 
 /**
- * For so many days phones alone may remember a file: for a form that is half filled, or a picture to send one day. Other
- * folders of the bucket aren't the server's.
+ * For so many days phones alone may remember a file: for a form that is half filled, or a picture to send one day.
+ * Other folders of the bucket aren't the server's.
  */
 const patience = { picture: 5, sound: 5, video: 5, cover: 5, saved: 365 }
 /** Files have the time of this computer, wherever the desk has moved the clock to. */

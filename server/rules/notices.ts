@@ -1,6 +1,7 @@
 import { and, eq } from 'drizzle-orm'
 import type { NoticeKind } from '#contract/notice'
 import type { Work } from '../database'
+import { countOf } from '../queries'
 import { notices } from '../tables/notices'
 import { users } from '../tables/users'
 import { tellOfMatter } from './push'
@@ -16,7 +17,7 @@ export interface Told {
 export function notify(work: Work, user_id: number, told: Told) {
   const { db, now } = work
   const reader = and(eq(users.id, user_id), eq(users.closed_at, 0))
-  if (!db.select({ id: users.id }).from(users).where(reader).get()) return
+  if (!countOf(db, users, reader)) return
   const { changes } = db
     .insert(notices)
     .values({ ...told, user_id, createtime: now })

@@ -63,8 +63,6 @@ export function tellOutcome(
   user_id: number,
   { title, memo, url = '/pages/chat/chat?tab=notice', classify = NoticeKind.system }: Outcome,
 ) {
-  const user = userById(work.db, user_id)
-  if (user.closed_at) return
   notify(work, user_id, { classify, memo })
-  push(work, user, { title, content: memo, payload: { event: 2, url } })
+  push(work, userById(work.db, user_id), { title, content: memo, payload: { event: 2, url } })
 }

@@ -1,5 +1,5 @@
 import type { Database, Work } from '../database'
-import { membership, openConversation, changeMember } from '../rules/chat/conversations'
+import { changeMember, membership, openConversation } from '../rules/chat/conversations'
 import { markRead, storeLetter } from '../rules/chat/letters'
 import { rowsOf } from '../textTable'
 import type { Happening } from './past'

@@ -85,7 +85,7 @@ export const forgotten = [
   wishes.user_id,
 ]
 
-/** What still moves money once its user is gone, and reports: whoever is driven away has asked for help all the same. */
+/** What still moves money once its user is gone, and reports: whoever is driven away has still asked for help. */
 const lasting: PendingDecision['kind'][] = [
   'mentor_order',
   'task_proof',

@@ -18,7 +18,7 @@ import { red_packets } from '../../tables/redPackets'
 import { type User, users } from '../../tables/users'
 import { person } from '../account/accounts'
 import { callRecord } from '../voiceCalls/calls'
-import { isBlocked, changeMember, type Talk } from './conversations'
+import { changeMember, isBlocked, type Talk } from './conversations'
 
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
 export const REFUSED = -1

@@ -94,9 +94,9 @@ export function expectSpender(db: Database, { id }: Account) {
 }
 
 /**
- * Moves money, the only way in which balances change, and lets the pages know that show them. Refuses somebody in youth
- * mode who would spend it, and with code 2 a payer who has too few star coins; the refusal also undoes what the same call
- * has written before.
+ * Moves money, the only way in which balances change, and lets the pages know that show them. Refuses somebody in
+ * youth mode who would spend it, and with code 2 a payer who has too few star coins; the refusal also undoes what the
+ * same call has written before.
  */
 export function book(work: Work, booking: Booking) {
   const { from, to, cents, currency = 'account_money', reason, subject = '', memo, owed } = booking

@@ -68,8 +68,8 @@ const isAtSquare = (degrees: number, before: number) => {
 }
 
 /**
- * The same for a user who was seen before. Whoever lives at the border of two squares stays in one of them: to go to and
- * fro would tell everybody that they are at the border.
+ * The same for a user who was seen before. Whoever lives at the border of two squares stays in one of them: to go to
+ * and fro would tell everybody that they are at the border.
  */
 const steadied = (user: User, exact: Point, seen?: Point) =>
   seen && isAtSquare(exact.longitude, seen.longitude) && isAtSquare(exact.latitude, seen.latitude)

@@ -2,7 +2,6 @@ import { and, desc, eq, inArray, ne, type SQL } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import { isRoomStaff } from '#contract/roomRoles'
 import { type Room, RoomTemplate } from '#contract/rooms'
-import { Refusal } from '../../answer'
 import type { Database } from '../../database'
 import type { Paging } from '../../queries'
 import type { Context } from '../../serve'
@@ -13,7 +12,7 @@ import { doesFollow, followedIds } from '../people/follows'
 import { livesIn } from '../people/people'
 import { cityOf } from '../people/profiles'
 import { openRooms, presentIn } from './presence'
-import { roomByNumber, roomOwner, roomPage, type RoomRow, allRooms } from './rooms'
+import { allRooms, expectAnyRoom, roomByNumber, roomOwner, roomPage, type RoomRow } from './rooms'
 
 // Anchors' rooms: which ones somebody is running now, and which fit one another.
 
@@ -100,7 +99,7 @@ export function otherAnchors(
   paging: Paging,
 ): PagedData<Room> {
   const { db } = context
-  if (!roomByNumber(db, room_num)) throw new Refusal('房间不存在')
+  expectAnyRoom(db, room_num)
   const anchors = allRooms(db)
     .where(
       and(

@@ -66,10 +66,16 @@ const banOf = prepared(['room_num', 'user', 'kind'], (db, { room_num, user, kind
 export const isBanned = (db: Database, room_num: number, { id }: Pick<User, 'id'>, kind: 'speak' | 'enter') =>
   !!banOf(db, { room_num, user: id, kind })
 
-/** A room that somebody may be in. */
-export function expectRoom(db: Database, user: User, room_num: number) {
+/** A room, also for those who may not be in it. */
+export function expectAnyRoom(db: Database, room_num: number) {
   const found = roomByNumber(db, room_num)
   if (!found) throw new Refusal('房间不存在')
+  return found
+}
+
+/** A room that somebody may be in. */
+export function expectRoom(db: Database, user: User, room_num: number) {
+  const found = expectAnyRoom(db, room_num)
   if (isBanned(db, room_num, user, 'enter')) throw new Refusal('你已被禁止进入该房间')
   return found
 }

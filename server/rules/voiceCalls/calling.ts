@@ -1,7 +1,7 @@
 import { and, eq, isNull } from 'drizzle-orm'
+import type { AudioFrame } from '#contract/audio'
 import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
 import { Refusal } from '../../answer'
-import type { AudioFrame } from '#contract/audio'
 import { audioChannelOf, hearersOf, presentHearers } from '../../audio/hearers'
 import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
