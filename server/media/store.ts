@@ -14,7 +14,8 @@ export const onePicture = '-frames:v 1 -huffman default'.split(' ')
 
 /** A photo that shows little by little comes in some ten scans. */
 const MOST_SCANS = 100
-const SCAN = Buffer.from([0xff, 0xda])
+/** How each begins. The film that some phones add behind a photo has the first two of these bytes again and again. */
+const SCAN = Buffer.from([0xff, 0xda, 0])
 
 /** A small file has room for thousands of scans. Each takes a moment, so that phones would draw it for minutes. */
 async function hasManyScans(photo: string) {

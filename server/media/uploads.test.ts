@@ -60,6 +60,12 @@ it('answers a full address for a picture and a path for an avatar', async () => 
   expect(shown.headers.get('x-content-type-options')).toBe('nosniff')
 })
 
+it('takes a photo that a phone has added a film to', async () => {
+  const film = Buffer.alloc(3000, '\xff\xda\x55', 'latin1')
+  const { data } = await createPhone().upload('uploadimg', Buffer.concat([picture, film]))
+  expect(data).toMatch(/\.jpg$/)
+})
+
 it('keeps a picture that moves as it is', async () => {
   const { upload, get } = createPhone()
   const shown = await get((await upload('uploadimg', moving)).data)
