@@ -154,8 +154,7 @@ export function publishMessage(context: Context, { msg_cate_id, longitude, latit
       user_id: user.id,
       cate_id: msg_cate_id,
       createtime: now,
-      longitude: place.longitude,
-      latitude: place.latitude,
+      ...place,
       cell: cellOf(place),
       label_ids: db
         .select({ id: moods.id, title: moods.title })

@@ -92,8 +92,12 @@ export function placeShown(user: User, chosen: Point, seen?: Point): Point {
 }
 
 /** About where a user was last. */
-export const positionOf = (db: Database, { id }: User) =>
-  db.select().from(positions).where(eq(positions.user_id, id)).get()
+export const positionOf = (db: Database, { id }: User): Point | undefined =>
+  db
+    .select({ longitude: positions.longitude, latitude: positions.latitude })
+    .from(positions)
+    .where(eq(positions.user_id, id))
+    .get()
 
 /** Keeps about where a user was last. Without an `address` the old one is forgotten. */
 export function savePosition(
@@ -101,8 +105,7 @@ export function savePosition(
   user: User,
   { address = '', ...exact }: Point & { address?: string },
 ) {
-  const { longitude, latitude } = steadied(user, exact, positionOf(db, user))
-  const place = { longitude, latitude }
+  const place = steadied(user, exact, positionOf(db, user))
   const position = { user_id: user.id, address, ...place, cell: cellOf(place), updated_at: now }
   db.insert(positions).values(position).onConflictDoUpdate({ target: positions.user_id, set: position }).run()
 }
