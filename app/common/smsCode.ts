@@ -1,5 +1,5 @@
-import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
+import type { AppCalls } from '#contract/calls'
 import { showToast } from '@/kit/messages'
 import { useCountdown } from './countdown'
 import { $http } from './http'

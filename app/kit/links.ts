@@ -1,5 +1,5 @@
-import { watch } from 'vue'
 import { pageBehind } from '#contract/shop/outside'
+import { watch } from 'vue'
 import { device, type linkedApps, type ShopApp } from './device'
 import { askOutside, question } from './messages'
 import OtherApp from './OtherApp.vue'

@@ -1,15 +1,15 @@
 import type { CrowdRecord } from '#contract/push'
 import { dataOrTell } from '@/common/failures'
 import { direct } from '@/common/http'
+import { soundPrompt } from '@/common/promptSound'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
+import { provideConversation } from '@/features/chat/conversation'
 import { now } from '@/kit/clock'
 import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, removeStored } from '@/kit/storage'
 import { appServer, chatServer } from '@/settings'
 import { onScopeDispose, ref } from 'vue'
-import { provideConversation } from '@/features/chat/conversation'
-import { soundPrompt } from '@/common/promptSound'
 
 /** The conversation of a group. */
 export function useGroupChat(record: CrowdRecord) {

@@ -1,7 +1,7 @@
 import type { MentorCard } from '#contract/gameCards'
 import { fromJson } from '#contract/jsonText'
-import { dataOrTell } from '@/common/failures'
 import { keepDraft } from '@/common/drafts'
+import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
 import { untilAnswered } from '@/common/untilAnswered'
 import { readVoice, type VoiceIntroduction } from '@/features/people/voiceIntroduction'
