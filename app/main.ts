@@ -25,8 +25,8 @@ const built = {
 definePages(routes, built, youngGuard)
 
 /**
- * A computer, or a tablet, however it is held. The window doesn't tell: it may be narrow now and wide later, and nothing
- * that is open in the app may get lost by that.
+ * A computer, or a tablet, however it is held. The window doesn't tell: it may be narrow now and wide later, and
+ * nothing that is open in the app may get lost by that.
  */
 const onLargeScreen =
   self === top && screen.width >= 700 && (screen.height >= 600 || matchMedia('(pointer: fine)').matches)

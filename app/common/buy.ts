@@ -9,9 +9,9 @@ interface Purchase {
   at: number
 }
 
-/** More of them nobody comes back to. */
+/** How many are remembered: nobody comes back to the older ones. */
 const KEPT = 50
-/** Later than this after a lost answer whoever buys the same wants another one. */
+/** In milliseconds. Whoever buys the same so long after a lost answer wants another one. */
 const HOUR = 3_600_000
 
 const key = () => draftKey(useSession().userInfo.value.waste_id, 'purchases')

@@ -25,7 +25,10 @@ function createNews({ later = false } = {}) {
   }
 }
 
-/** Some conversation has a new letter, or was read on another phone. Pages that list them load anew when they are shown. */
+/**
+ * Some conversation has a new letter, or was read on another phone. Pages that list them load anew whenever they are
+ * shown.
+ */
 export const { tell: tellTalkNews, on: onTalkNews } = createNews()
 
 /** A balance of the user has changed, perhaps by somebody else or on another phone. */

@@ -3,8 +3,8 @@ import { phoneName } from './phone'
 const key = `wenlo/${phoneName}/link`
 
 /**
- * Takes what a link from outside leads to out of the address, where it would open again whenever the app starts. It waits
- * until somebody is signed in: reading the code in an SMS may make the browser load the app anew.
+ * Takes what a link from outside leads to out of the address, where it would open again whenever the app starts. It
+ * is kept until somebody is signed in: reading the code in an SMS may make the browser load the app anew.
  */
 export function keepLaunchLink() {
   const { hash, pathname, search } = location

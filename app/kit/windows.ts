@@ -13,8 +13,8 @@ export const phoneWindow = shallowRef<{
 }>()
 
 /**
- * Opens a window of the phone and resolves with what it closes with: nothing when the user leaves it, or has read that it
- * can't be fetched: `failure`, or that the app is outdated.
+ * Opens a window of the phone and resolves with what it closes with: nothing when the user leaves it, or when it can't
+ * be fetched. Then they read `failure`, or that the app is outdated.
  */
 export async function openWindow<Result>(
   load: () => Promise<{ default: Component }>,

@@ -47,8 +47,8 @@ export function ownerOfLink(text: string) {
 export const isGroupCode = (text: string) => text.includes('&scence=crowd')
 
 /**
- * Scans a share code and follows its owner; the code of a group, a goods or a brochure leads there. The server reads the
- * user out of the scanned text, unless `targetOf` does it, which answers nothing where there is nothing to do.
+ * Scans a share code and follows its owner; the code of a group, a goods or a brochure leads there. The server reads
+ * the user out of the scanned text, unless `targetOf` does it, which answers nothing where there is nothing to do.
  */
 export async function scanToFollow(targetOf = (text: string): string | undefined => text) {
   if (!(await showAuthTipModal('android.permission.CAMERAROLL'))) return

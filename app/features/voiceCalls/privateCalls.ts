@@ -33,7 +33,7 @@ interface Chat {
   price: () => number
 }
 
-/** A call sounds again and again, in milliseconds. The first time it does as a letter. */
+/** In milliseconds, between two sounds of a call that comes in. The first one is that of its letter. */
 const RING = 2500
 
 /** The steps of an invitation before anybody has answered. */
