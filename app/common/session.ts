@@ -36,11 +36,15 @@ function login(record: UserInfo) {
   writeStored('userInfo', record)
 }
 
-/** Also ends what the user was writing, unless they had no say in it and will come back for it. */
-function logout(lapsed = false) {
+export interface Leaving {
+  /** What the user was writing stays: they had no say in it, and will come back. */
+  keepsDrafts?: boolean
+}
+
+function logout({ keepsDrafts }: Leaving = {}) {
   if (held.value) {
     writeStored('former_user', held.value.waste_id)
-    if (!lapsed) clearDrafts(held.value.waste_id)
+    if (!keepsDrafts) clearDrafts(held.value.waste_id)
   }
   held.value = undefined
   removeStored('userInfo')

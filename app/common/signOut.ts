@@ -1,20 +1,17 @@
 import { closeCoveredPages, relaunch } from '@/kit/pages'
 import { nextTick } from 'vue'
 import { orTell } from './navigation'
-import { useSession } from './session'
+import { type Leaving, useSession } from './session'
 
-/**
- * Ends the session on this phone. Covered rooms and chats are left first, while the server still listens. One that has
- * `lapsed` leaves what was written.
- */
-export async function endSession(lapsed = false) {
+/** Ends the session on this phone. Covered rooms and chats are left first, while the server still listens. */
+export async function leaveSession(leaving?: Leaving) {
   closeCoveredPages()
   await nextTick()
-  useSession().logout(lapsed)
+  useSession().logout(leaving)
 }
 
 /** The same, and shows the login page. */
-export async function signOut(lapsed = false) {
-  await endSession(lapsed)
+export async function signOut(leaving?: Leaving) {
+  await leaveSession(leaving)
   return orTell(relaunch('/pages/login/login'))
 }
