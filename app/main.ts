@@ -8,6 +8,7 @@ import { youngGuard } from './common/youngGuard'
 import { tellOfCutTexts } from './kit/cutTexts'
 import { listenToKeys } from './kit/keys'
 import { definePages, relaunch } from './kit/pages'
+import { isFramed } from './kit/phone'
 import { standInForPictures } from './kit/pictures'
 import { listenToPhone } from './kit/runtime'
 import firstPage from './pages/login/login.vue'
@@ -29,7 +30,7 @@ definePages(routes, built, youngGuard)
  * nothing that is open in the app may get lost by that.
  */
 const onLargeScreen =
-  self === top && screen.width >= 700 && (screen.height >= 600 || matchMedia('(pointer: fine)').matches)
+  !isFramed && screen.width >= 700 && (screen.height >= 600 || matchMedia('(pointer: fine)').matches)
 const app = createApp(onLargeScreen ? PhoneOnLargeScreen : App)
 app.config.errorHandler = endFailure
 window.addEventListener('unhandledrejection', (event) => {

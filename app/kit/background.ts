@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { device } from './device'
+import { isFramed } from './phone'
 
 // A real phone tells of its home key and its lock by hiding the document. On a computer that only means another window
 // or tab, and each phone on the desk has a home key of its own there.
@@ -24,7 +25,7 @@ export function choosesFile(field: HTMLInputElement) {
   window.addEventListener('pointerdown', chosen, { once: true, capture: true })
 }
 
-if (onRealPhone && self === top)
+if (onRealPhone && !isFramed)
   document.addEventListener('visibilitychange', () => {
     hidden.value = document.hidden && !choosing
     if (!document.hidden) choosing = false

@@ -1,17 +1,15 @@
 import { until } from '@vueuse/core'
 import { device } from './device'
-import { phoneName } from './phone'
+import { isFramed, phoneName } from './phone'
 import { opening, openPage, pages, pressBackKey } from './pages'
 import { showToast } from './messages'
 
 let running = true
 
-/** A phone in a frame shares its history with what lies beside it. */
-const hasOwnHistory = self === top
 /** The back key may be pressed again while the phone is busy. */
-const IN_WAIT = hasOwnHistory ? 3 : 1
+const IN_WAIT = isFramed ? 1 : 3
 /** So many of the entries in wait come from taps. */
-const TAPPED = hasOwnHistory ? 10 : 1
+const TAPPED = isFramed ? 1 : 10
 
 /** Ends the app with all its pages; the phone shows its home screen. */
 export function quitApp() {
@@ -20,7 +18,7 @@ export function quitApp() {
   opening.value = ''
   pages.splice(0)
   // Whoever leaves on purpose needn't press the key for each entry that lies in wait.
-  if (hasOwnHistory) history.go(1 - history.state)
+  if (!isFramed) history.go(1 - history.state)
 }
 
 /** A browser tab turns with the phone; only an installed app may keep it from doing so. */
