@@ -1,5 +1,7 @@
+import type { UserInfo } from '#contract/user'
 import { expect, it, vi } from 'vitest'
 import { buy } from './buy'
+import { useSession } from './session'
 
 it('names a purchase anew unless its answer was lost', async () => {
   const names: string[] = []
@@ -48,4 +50,24 @@ it('knows a purchase again after the app was closed, also while it was asked for
   await buyAgain({ gift: 'kite' }, order)
   expect(names[1]).toBe(names[0])
   expect(names[2]).not.toBe(names[0])
+})
+
+it('has forgotten a purchase that was answered after its user was signed out', async () => {
+  const { login, logout } = useSession()
+  const signIn = () => login({ waste_id: 1, token: 'a' } as UserInfo)
+  const names: string[] = []
+  let answer = () => {}
+  const order = () =>
+    buy({ gift: 'lantern' }, ({ purchase_id }) => {
+      names.push(purchase_id)
+      return new Promise<void>((resolve) => (answer = resolve))
+    })
+  signIn()
+  const first = order()
+  logout({ keepsDrafts: true })
+  answer()
+  await first
+  signIn()
+  void order()
+  expect(new Set(names).size).toBe(2)
 })

@@ -14,10 +14,9 @@ const KEPT = 50
 /** In milliseconds. Whoever buys the same so long after a lost answer wants another one. */
 const HOUR = 3_600_000
 
-const key = () => draftKey(useSession().userInfo.value.waste_id, 'purchases')
-const unanswered = () => readDraft<{ purchases: Purchase[] }>(key()).purchases ?? []
-const keep = (purchases: Purchase[]) =>
-  writeDraft(key(), purchases.length ? { purchases: purchases.slice(-KEPT) } : {})
+const unanswered = (key: string) => readDraft<{ purchases: Purchase[] }>(key).purchases ?? []
+const keep = (key: string, purchases: Purchase[]) =>
+  writeDraft(key, purchases.length ? { purchases: purchases.slice(-KEPT) } : {})
 
 /** The names of purchases that wait for their answer. */
 const underWay = new Set<string>()
@@ -33,18 +32,23 @@ export async function buy<Goods extends object, Reply>(
   ask: (goods: Goods & { purchase_id: string }) => Promise<Reply>,
   lasts = HOUR,
 ) {
+  // By the time of the answer the user may have been signed out.
+  const key = draftKey(useSession().userInfo.value.waste_id, 'purchases')
   const wish = JSON.stringify(goods)
   const since = Date.now() - lasts
   // Whoever buys the same again before the answer wants two, and either answer may get lost.
-  const known = unanswered().find(
+  const known = unanswered(key).find(
     (purchase) => purchase.wish === wish && purchase.at > since && !underWay.has(purchase.purchase_id),
   )
   const purchase_id = known?.purchase_id ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
-  if (!known) keep([...unanswered(), { wish, purchase_id, at: Date.now() }])
+  if (!known) keep(key, [...unanswered(key), { wish, purchase_id, at: Date.now() }])
   underWay.add(purchase_id)
   try {
     const reply = await ask({ ...goods, purchase_id })
-    keep(unanswered().filter((purchase) => purchase.purchase_id !== purchase_id))
+    keep(
+      key,
+      unanswered(key).filter((purchase) => purchase.purchase_id !== purchase_id),
+    )
     return reply
   } finally {
     underWay.delete(purchase_id)
