@@ -3,9 +3,11 @@ import type { UserInfo } from '#contract/user'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useSession } from './common/session'
 import { device } from './kit/device'
+import { question } from './kit/messages'
 import { tapNotice } from './kit/notices'
 import { definePages, pages, relaunch } from './kit/pages'
 import { usePush } from './kit/push'
+import { NoAnswer } from './kit/request'
 import { readStored } from './kit/storage'
 import { launch } from './launch'
 
@@ -45,6 +47,19 @@ test('shows what is meant for this phone, while somebody is signed in', async ()
   await vi.waitFor(() => expect(device.notices).toHaveLength(0))
   receive(letter('/chat'))
   expect(device.notices).toHaveLength(0)
+})
+
+test('a server that fails to tell of the user still reaches the phone', async () => {
+  const { reachable } = vi.mocked(usePush).mock.lastCall![0]
+  await expect(reachable()).rejects.toBeInstanceOf(NoAnswer)
+  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation((url) => {
+    const fails = String(url).includes('user/review')
+    return Promise.resolve(new Response('{"code":1}', { status: fails ? 500 : 200 }))
+  })
+  await reachable()
+  expect(question.value?.content).toContain('500')
+  question.value!.answer(0)
+  fetch.mockRestore()
 })
 
 test('the notice of a letter goes once it was read, also on another phone', () => {

@@ -2,6 +2,7 @@ import type { News, PushMessage, PushPayload, TalkNews } from '#contract/push'
 import { whenever } from '@vueuse/core'
 import { watch } from 'vue'
 import { endSessions } from './common/endSessions'
+import { ServerFailure } from './common/failures'
 import { orTell, visit } from './common/navigation'
 import { refreshUser } from './common/refreshUser'
 import { useSession } from './common/session'
@@ -78,7 +79,10 @@ async function reachable() {
   tellTalkNews()
   tellMoneyNews()
   tellMatterNews()
-  await refreshUser()
+  await refreshUser().catch((failure: unknown) => {
+    // The user has read that the server fails. On a new line they would be told again, each second.
+    if (!(failure instanceof ServerFailure)) throw failure
+  })
 }
 
 /** The server may not know yet that the user has signed out. */
