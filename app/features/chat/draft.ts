@@ -6,9 +6,9 @@ import type { Writing } from './writing'
 
 /** What the composer of a conversation holds, how it leaves, and how it comes back. */
 export function useDraft(talk: string, send: (writing: Writing) => Promise<Readonly<Unsent>>) {
-  const written = reactive({ text: '', picture: '' })
-  keepDraft(`letter ${talk}`, written)
-  const draft = reactive({ show: false, ...toRefs(written) })
+  const kept = reactive({ text: '', picture: '' })
+  keepDraft(`letter ${talk}`, kept)
+  const draft = reactive({ show: false, ...toRefs(kept) })
   let closed = false
   onScopeDispose(() => (closed = true))
 
