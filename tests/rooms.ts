@@ -9,7 +9,10 @@ interface Fixtures {
 
 /** "睡不着的人来集合" of haoran, with xiayu and nannan as managers. A minute with an open microphone costs a star coin. */
 export const ROOM = 10001
-/** A chat room of linxiaoxi, where azhou and xiayu serve. A minute with an open microphone costs guests two star coins. */
+/**
+ * A chat room of linxiaoxi, where azhou and xiayu serve. A minute with an open microphone costs guests two star
+ * coins.
+ */
 export const CHAT_ROOM = 32891
 
 export const test = base.extend<Fixtures>({

@@ -53,7 +53,10 @@ export function youngGuard(path: string) {
   throw new Error('青少年保护规定,22:00-6:00不允许登录!')
 }
 
-/** Once youth mode is on, the back key leads to no page from before. Once it is off, also elsewhere, all are open again. */
+/**
+ * Once youth mode is on, the back key leads to no page from before. Once it is off, also elsewhere, all are open
+ * again.
+ */
 export function keepYouthInside() {
   watch(inYouthMode, (on) => {
     if (on) closeCoveredPages()

@@ -12,8 +12,8 @@ const ahead = ref(0)
 export const isTimeKnown = ref(false)
 
 /**
- * Unix seconds, as all records keep them. Durations are measured by `Date.now()`, which doesn't jump when a server tells
- * another time.
+ * Unix seconds, as all records keep them. Durations are measured by `Date.now()`, which doesn't jump when a server
+ * tells another time.
  */
 export const now = () => Math.floor((Date.now() + ahead.value) / 1000)
 

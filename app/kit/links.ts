@@ -35,8 +35,8 @@ export async function openLink(link: string, text: string) {
 }
 
 /**
- * Opens a link in the app of a shop, or in the browser, which every phone has. A web page stands in for the goods there.
- * Answers whether the app is installed and shows the link.
+ * Opens a link in the app of a shop, or in the browser, which every phone has. A web page stands in for the goods
+ * there. Answers whether the app is installed and shows the link.
  */
 export function openShop(app: ShopApp | '浏览器', link: string) {
   const src = pageBehind(link)

@@ -17,8 +17,9 @@ const usualHint = '有爱评论，说点好听的～'
 export type Thread = ReturnType<typeof useThread>
 
 /**
- * The comments on a post, a video or a message on the map, and what users do with them. The page draws them as `<CommentThread :thread />`,
- * lets users write by `<CommentBar :thread />`, and calls `getComment` with the id of what it shows:
+ * The comments on a post, a video or a message on the map, and what users do with them. The page draws them as
+ * `<CommentThread :thread />`, lets users write by `<CommentBar :thread />`, and calls `getComment` with the id of
+ * what it shows:
  *
  *     const thread = useThread<Article>(Commented.post)
  *     void thread.getComment(id)

@@ -16,8 +16,8 @@ const unfollow = (target_id: number, event: number) =>
   $http('favorite/cancelcare', 'post', { classify: Mark.follow, event, target_id })
 
 /**
- * Follows a user, or ends it; `type` and `event` tell the server where from. The own record is fresh afterwards, and with
- * it what `isCared` says.
+ * Follows a user, or ends it; `type` and `event` tell the server where from. The own record is fresh afterwards, and
+ * with it what `isCared` says.
  */
 export async function doCare(waste_id: number, { type = 4, event = 1 } = {}) {
   const { code, msg } = await (isCared(waste_id) ? unfollow(waste_id, event) : follow(waste_id, type))

@@ -17,8 +17,8 @@ type Numbered = Pick<Room, 'room_num'>
 export const entering = shallowRef<Numbered>()
 
 /**
- * Enters a room, if it is of one of the `templates` that the calling page opens; most open all. The room's page finds the room in
- * storage, and the user's role there in the own record.
+ * Enters a room, if it is of one of the `templates` that the calling page opens; most open all. The room's page finds
+ * the room in storage, and the user's role there in the own record.
  */
 export async function enterRoom(room: Room, templates?: number[]) {
   if (await takeRole(room)) await openIn(room, templates)

@@ -6,7 +6,9 @@ import { ellipsis } from '@/common/texts'
 import { mediaOf } from '@/features/works/media'
 import type { WechatMessage } from '@/kit/share'
 
-/** What can be shared: a post, a video, a message on the map, the own share code, which has no id, a group or a room. */
+/**
+ * What can be shared: a post, a video, a message on the map, the own share code, which has no id, a group or a room.
+ */
 export interface Shared {
   id?: number
   /** The link, where it is not made of the id. */

@@ -2,7 +2,9 @@ import type { Goods } from './Goods.vue'
 
 // What a list of goods is made of. Each list is a record of these, in `lists/`.
 
-/** What a list is narrowed to, beside its page: the code of the chosen tab and the chosen category, empty without one. */
+/**
+ * What a list is narrowed to, beside its page: the code of the chosen tab and the chosen category, empty without one.
+ */
 export interface Asked {
   page: number
   code: number | string

@@ -5,7 +5,9 @@ import { computed, shallowRef } from 'vue'
 
 const told = shallowRef<TaskCategory[]>()
 
-/** The categories of tasks, which all pages share: those that ship with the app until `load` has got the server's own. */
+/**
+ * The categories of tasks, which all pages share: those that ship with the app until `load` has got the server's own.
+ */
 export const categories = computed(() => told.value ?? taskCategories)
 
 /** Whether the server has told its categories. */
