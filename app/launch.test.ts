@@ -15,6 +15,7 @@ vi.mock('./kit/push', () => ({
   pushClientId: () => 'this phone',
   usePush: vi.fn(() => ({ open: () => {}, leave: () => {} })),
 }))
+vi.mock('./kit/player', () => ({ playPrompt: () => Promise.resolve() }))
 vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
 
 const { login, logout } = useSession()
@@ -86,4 +87,14 @@ test.each<[string, PushPayload, string[], unknown]>([
   tapNotice(device.notices[0]!)
   await vi.waitFor(() => expect(device.notices).toHaveLength(0))
   await vi.waitFor(() => expect([shown(), readStored('chat_record')]).toEqual([stack, record]))
+})
+
+test('an iPhone that has its network back asks nothing more, and stays where it is', async () => {
+  device.system = 'ios'
+  device.network = false
+  await vi.waitFor(() => expect(question.value?.content).toBe('当前设备无网络或网络较差'))
+  device.network = true
+  await vi.waitFor(() => expect(question.value).toBeUndefined())
+  expect([device.app_open, shown()]).toEqual([true, ['home']])
+  device.system = 'android'
 })

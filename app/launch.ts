@@ -4,6 +4,7 @@ import { watch } from 'vue'
 import { endSessions } from './common/endSessions'
 import { ServerFailure } from './common/failures'
 import { orTell, visit } from './common/navigation'
+import { soundPrompt } from './common/promptSound'
 import { refreshUser } from './common/refreshUser'
 import { useSession } from './common/session'
 import { tellMatterNews, tellMoneyNews, tellTalkNews } from './common/news'
@@ -15,7 +16,7 @@ import { keepSending } from './features/chat/outbox'
 import { openShared } from './features/share/openShared'
 import { device, onAndroid } from './kit/device'
 import { keepLaunchLink, takeLaunchLink } from './kit/launchLink'
-import { ask } from './kit/messages'
+import { ask, question } from './kit/messages'
 import { clearNotices, dropNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
 import { opening, relaunch, topPage } from './kit/pages'
 import { pushClientId, usePush } from './kit/push'
@@ -93,7 +94,10 @@ function receivePushed(message: PushMessage | News) {
   if (message.type === 'matter') return tellMatterNews()
   if (message.type === 'youth') return refreshUser()
   const { push_clientid, title, content, payload } = message
-  if (push_clientid.split(',').includes(pushClientId())) raiseNotice({ title, content, payload })
+  if (!push_clientid.split(',').includes(pushClientId()) || !device.notifications) return
+  raiseNotice({ title, content, payload })
+  // A call is to be heard, too, by whoever looks at something else.
+  soundPrompt()
 }
 
 function followTalk({ session_code, read }: TalkNews) {
@@ -120,8 +124,16 @@ let isTelling = false
 async function tellOffline() {
   if (isTelling) return
   isTelling = true
-  const stay = await ask({ title: '系统提示', content: '当前设备无网络或网络较差', ofPage: false })
+  const content = '当前设备无网络或网络较差'
+  // Either answer takes the user away from what is open. After a short gap nobody has to give one.
+  const stop = watch(
+    () => device.network,
+    () => question.value?.content === content && question.value.answer(0),
+  )
+  const stay = await ask({ title: '系统提示', content, ofPage: false })
+  stop()
   isTelling = false
+  if (device.network) return
   if (stay) await orTell(relaunch('/pages/service/homepage'))
   else quitApp()
 }

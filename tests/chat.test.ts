@@ -26,7 +26,9 @@ test('a first letter goes from the friends drawer to a notice, a number and an a
   await hers.getByRole('textbox').fill('你好')
   await hers.getByRole('button', { name: '表情' }).first().click()
   await hers.getByRole('button', { name: '微笑', exact: true }).click()
+  const sounded = his.page().waitForRequest(/prompt-sound/)
   await hers.getByRole('button', { name: '发送' }).first().click()
+  await sounded
   await expect(his.getByRole('button', { name: mei.userinfo.nickname })).toContainText('你好[微笑]')
   await expect(letters(hers)).toHaveCount(1)
   await expect(hers.getByRole('textbox')).toBeHidden()

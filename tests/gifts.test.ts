@@ -62,6 +62,23 @@ test('a gift plays for its giver and waits for its receiver', async ({ openPhone
   expect(fromGiver).toMatchObject([{ number: 1, gift: { title: '棒棒糖' } }])
 })
 
+test('a gift that goes on playing is neither heard nor drawn under another page', async ({
+  openPhone,
+  server,
+}) => {
+  const { earn } = await server.signIn(newcomer)
+  await earn(50)
+  const phone = await openPhone('A', newcomer)
+  await openPage(phone, profile)
+  await phone.getByRole('button', { name: '礼物', exact: true }).click()
+  await phone.getByRole('button', { name: '棒棒糖' }).click()
+  // Ten of them play for half a minute.
+  await press(phone, '1 >', '编辑数量', '删除', '1', '0', '确认', '发送')
+  await expect(phone.locator('canvas')).toBeVisible()
+  await openPage(phone, '/pages/set/set')
+  await expect(phone.page().locator('canvas')).toHaveCount(0, { timeout: 5000 })
+})
+
 test('a gift whose animation is missing does not cover the page', async ({ openPhone, server }) => {
   const { earn } = await server.signIn(newcomer)
   await earn(20)

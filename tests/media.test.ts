@@ -3,7 +3,17 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { ffmpeg } from '../server/media/ffmpeg'
 import { letters, openChat } from './chats'
-import { chooseFiles, expect, permissions, type Phone, setDevice, test, toasts } from './phones'
+import {
+  chooseFiles,
+  expect,
+  openPage,
+  permissions,
+  type Phone,
+  press,
+  setDevice,
+  test,
+  toasts,
+} from './phones'
 import { speak } from './sound'
 
 const folder = mkdtempSync(join(tmpdir(), 'wenlo-media-'))
@@ -105,6 +115,8 @@ test('what can’t be sent is told of and leaves everything as it was', async ({
   await speak(hold, '00.01')
   await expect(phone.getByText('网络连接失败，文件没有上传')).toBeVisible()
   await setDevice(phone, { network: true })
-  await phone.getByRole('button', { name: '重试' }).click()
+  // As a notice does that has waited for the network, too.
+  await openPage(phone, '/pages/set/set')
+  await press(phone, '重试', '返回')
   await expect(letters(phone)).toHaveCount(1)
 })

@@ -31,6 +31,27 @@ test('a page that the network kept away opens once it is back', async ({ openPho
   await expect(phone.getByText('退出登录')).toBeVisible()
 })
 
+test('a picture that lies on another server comes back with the network', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const page = phone.page()
+  let isAway = true
+  await page.route('https://pictures.example/**', (route) =>
+    isAway
+      ? route.abort('internetdisconnected')
+      : route.fulfill({ path: 'server/assets/pictures/my-cat.jpg', contentType: 'image/jpeg' }),
+  )
+  const tried = page.waitForEvent('requestfailed', (request) => request.resourceType() === 'fetch')
+  await page.evaluate(() => {
+    const picture = document.createElement('img')
+    picture.alt = 'a cat'
+    picture.src = 'https://pictures.example/cat.jpg'
+    document.body.append(picture)
+  })
+  await tried
+  isAway = false
+  await expect(page.getByAltText('a cat')).toHaveAttribute('src', 'https://pictures.example/cat.jpg')
+})
+
 test('pictures that the network kept away come back with it', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   const avatars = '**/avatar/*'

@@ -1,4 +1,5 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
+import { textTo } from './chats'
 import {
   chooseFiles,
   expect,
@@ -127,6 +128,25 @@ test('the back key waits until a task is taken, and leaves its list open', async
   await expect(phone.getByText('正在领取')).toBeVisible()
   await phone.page().goBack()
   answer()
+  await expect(phone.getByText('进行中')).toHaveCount(1)
+})
+
+test('a notice that is tapped while a task is being taken opens above the list', async ({
+  openPhone,
+  server,
+}) => {
+  const phone = await openPhone('A', '13912345678')
+  await openPage(phone, '/pages/task/vq-task')
+  await phone.getByText('立即赚').first().click()
+  const answer = await holdBack(phone, 'task/claimtasks')
+  await press(phone, '领取任务')
+  await expect(phone.getByText('正在领取')).toBeVisible()
+  const [mei, bo] = [await server.signIn('13912345678'), await server.signIn('azhou')]
+  await bo.call('letter/chatadd', textTo(mei.userinfo.waste_id, '在吗'))
+  await phone.getByRole('button', { name: '在吗' }).click()
+  answer()
+  await expect(phone.getByRole('heading', { name: bo.userinfo.nickname })).toBeVisible()
+  await phone.page().goBack()
   await expect(phone.getByText('进行中')).toHaveCount(1)
 })
 

@@ -1,6 +1,16 @@
 import { encipher } from '../server/rules/account/passwords'
 import { letters, test, textTo, write } from './chats'
-import { expect, holdBack, loseAnswer, openPage, permissions, type Phone, setDevice, toasts } from './phones'
+import {
+  chooseFiles,
+  expect,
+  holdBack,
+  loseAnswer,
+  openPage,
+  permissions,
+  type Phone,
+  setDevice,
+  toasts,
+} from './phones'
 import type { SignedIn } from './server'
 import { heard, keepConnections, openConnections } from './sound'
 
@@ -191,6 +201,40 @@ it('time stands still while one of them is out of reach, and the call ends if th
   }
 })
 
+it('the other one hears of a hang-up in a gap of the network as soon as that is over', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await answer(his)
+  await talk(his)
+  await setDevice(his, { network: false })
+  await his.getByRole('button', { name: '挂断' }).click()
+  await setDevice(his, { network: true })
+  await expect(panel(hers)).toBeHidden()
+  await expect(hers.getByText(/^通话时长/)).toHaveCount(1)
+  // So the server says when it has waited for him in vain.
+  for (const phone of [hers, his]) await expect(toasts(phone).getByText('连接已断开')).toHaveCount(0)
+})
+
+it('whoever was out of reach while their call was refused can call again', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await expect(his.getByRole('button', { name: '拒绝接听' })).toBeVisible()
+  await setDevice(hers, { network: false })
+  await his.getByRole('button', { name: '拒绝接听' }).click()
+  await expect(his.getByText('已拒绝接听')).toBeVisible()
+  await setDevice(hers, { network: true })
+  await expect(hers.getByText('已拒绝接听')).toBeVisible()
+  await call(hers)
+  await answer(his)
+  await expect(panel(hers)).toBeVisible()
+})
+
 it('a call comes into view, whatever its receiver is looking at', async ({
   pair: { bo, hers, his },
   caller,
@@ -206,6 +250,25 @@ it('a call comes into view, whatever its receiver is looking at', async ({
   await expect(toasts(his).last()).toHaveText(`${caller.userinfo.nickname}邀请你语音通话..`)
   await his.page().goBack()
   await expect(his.getByRole('button', { name: '接听', exact: true })).toBeInViewport()
+})
+
+it('a call that is answered closes the photo that its caller is looking at', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await hers.getByRole('button', { name: '更多' }).click()
+  await chooseFiles(
+    hers.getByRole('button', { name: '图片', exact: true }),
+    'server/assets/pictures/my-cat.jpg',
+  )
+  await expect(letters(hers)).toHaveCount(2)
+  await call(hers)
+  await hers.getByRole('button', { name: '查看图片' }).click()
+  await expect(hers.page().getByRole('dialog', { name: '图片' })).toBeVisible()
+  await answer(his)
+  await hers.getByRole('button', { name: '挂断' }).click()
+  await expect(panel(his)).toBeHidden()
 })
 
 it('the earpiece is offered where the browser can use it', async ({ pair: { hers, his }, caller }) => {

@@ -48,6 +48,17 @@ export const uploadVideo = uploadTo<VideoUpload>('upload', { code: '2' })
 /** An uploaded picture, as reports and messages hold it. */
 export const pictureRecord = (value: string) => ({ type: 'img', value, toppic: '', original: '' }) as const
 
+let asked: Promise<boolean> | undefined
+
+/**
+ * Asks once for all files that have failed together. What was recorded or cut out exists nowhere else, so the question
+ * waits for its answer also when a notice is tapped meanwhile.
+ */
+const wantsToRetry = () =>
+  (asked ??= ask({ content: '网络连接失败，文件没有上传', confirm: '重试', ofPage: false }).finally(
+    () => (asked = undefined),
+  ))
+
 /**
  * Uploads a file behind a mask that tells how far it is. Resolves with what the server answers for a stored file;
  * with nothing when it is not stored, and the user knows why.
@@ -59,11 +70,7 @@ export async function store<Data>(file: Blob, upload: Upload<Data>): Promise<Dat
     if (!(failure instanceof NoAnswer)) throw failure
   })
 
-  // What was recorded or cut out exists nowhere else.
-  if (!answer)
-    return (await ask({ content: '网络连接失败，文件没有上传', confirm: '重试' }))
-      ? store(file, upload)
-      : undefined
+  if (!answer) return (await wantsToRetry()) ? store(file, upload) : undefined
   if (answer.code === 1) return answer.data
   showToast(answer.msg)
 }

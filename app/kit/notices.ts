@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { now } from './clock'
 import { device, type Notice } from './device'
-import { askOutside } from './messages'
+import { askOutside, mask } from './messages'
 import { opening, topPage } from './pages'
 import { openApp } from './runtime'
 
@@ -72,14 +72,15 @@ export function onNoticeTap(hook: (payload: string) => void) {
     (id) => id && openApp(),
     { immediate: true },
   )
-  // An app that the tap has started shows its own first page before it gets the payload.
+  // An app that the tap has started shows its own first page before it gets the payload. A page whose user has to wait
+  // may close itself then, and must find itself on top.
   watch(
-    () => (topPage() && !opening.value ? tapped.value : undefined),
+    () => (topPage() && !opening.value && !mask.value ? tapped.value : undefined),
     (notice) => {
       if (!notice) return
       device.notices = device.notices.filter(({ id }) => id !== notice.id)
       device.badge = Math.max(0, device.badge - 1)
-      hook(notice.payload)
+      setTimeout(() => hook(notice.payload))
     },
     { immediate: true, flush: 'post' },
   )

@@ -1,7 +1,15 @@
-import { request } from './request'
+import { timeout } from './request'
 
 /** In milliseconds, between two looks whether a picture can be had again. */
 const PAUSE = 3000
+
+/** A server elsewhere may show its pictures to everybody, and tell other pages only that it has answered. */
+const isAnswered = (address: string) =>
+  fetch(address, { mode: 'no-cors', signal: AbortSignal.timeout(timeout) }).then(
+    // A proxy speaks for a server that is out of reach.
+    ({ status }) => status < 502,
+    () => false,
+  )
 
 /**
  * Lets a quiet picture stand in for each one that can't be loaded, until the network is back. One that has its own names
@@ -18,10 +26,7 @@ export function standInForPictures(quiet: string) {
     while (!answered) {
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
       if (!picture.isConnected || !isAway(picture)) return
-      answered = await request(address).then(
-        () => true,
-        () => false,
-      )
+      answered = await isAnswered(address)
     }
     if (!isAway(picture)) return
     spoilt.set(picture, address)

@@ -333,6 +333,18 @@ it('closes an invitation that nobody answers, once', async () => {
   expect((await his.call('voice/answer', { ...step, letter_id })).msg).toBe('语音邀请已过期!')
 })
 
+it('stops ringing for a caller who stays out of reach', async () => {
+  const { world, hers, his, invite } = await pair()
+  await invite()
+  hers.chat.line.terminate()
+  await once(hers.chat.line, 'close')
+  await pass(world, 9)
+  expect(his.codes()).not.toContain('cancel_personal_voice')
+  await pass(world, 3)
+  await vi.waitFor(() => expect(his.codes()).toContain('cancel_personal_voice'))
+  expect(await his.records()).toMatchObject([{ overdue: 0 }, { type: CallState.cancelled }])
+})
+
 it('takes each step once, from whom it belongs to', async () => {
   const { world, hers, his, invite } = await pair()
   const stranger = world.as(world.person())

@@ -2,6 +2,7 @@ import { direct } from '@/common/http'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
 import { onBeforeCover } from '@/kit/pages'
+import { phoneWindow } from '@/kit/windows'
 import { refAutoReset, useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { askToHangUp } from './phoneSound'
@@ -66,6 +67,8 @@ export function useLiveCall(hangUp: () => void) {
   function begin(begun: LiveCall) {
     const { sign, room_num, allowtime } = begun
     call.value = begun
+    // Nobody is to speak, and pay for it, behind a photo that they are looking at.
+    phoneWindow.value?.close()
     muted.value = false
     sound.loud.value = true
     isHeard.value = false

@@ -18,7 +18,7 @@ import { phoneWindow } from '@/kit/windows'
 import { createEventHook, useIntervalFn } from '@vueuse/core'
 import { inject, type InjectionKey, onScopeDispose, provide, type Ref, watch } from 'vue'
 import { useInvitation } from './invitation'
-import { type Side, useLiveCall } from './liveCall'
+import { type LiveCall, type Side, useLiveCall } from './liveCall'
 
 /** What calls need of their chat. */
 interface Chat {
@@ -149,8 +149,13 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   async function doHangUp() {
     const ending = call.value
     if (!ending) return showToast('通话已结束!')
-    // First of all the microphone is off. Should nobody hear of it, the server ends a call in which one is alone.
+    // First of all the microphone is off.
     end()
+    await tellHangUp(ending)
+  }
+
+  /** The other one would wait for whoever has hung up in a gap of the network. */
+  const tellHangUp = untilAnswered(async (ending: LiveCall) => {
     const { voice_id, room_num, initiate_waste_id, accept_waste_id } = ending
     const sent = { ...ending, voice_chat_id: voice_id, session_code: session_code() }
     const { code, data, msg } = await direct('voice/hangup', 'post', sent)
@@ -161,18 +166,22 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     if (code === 1) return
     showToast(msg)
     await direct('voice/hanguperror', 'get', { voice_id })
-  }
+  })
 
-  /** The frame that ends a call may get lost with the line; its letter comes in any case. */
-  const isOver = () =>
-    rows.value.some(({ letter }) => {
-      const { voice_chat_id, type } = fromJson(letter.voice_chat_msg) ?? {}
-      const goesOn = type === CallState.invited || type === CallState.talking
-      return voice_chat_id === call.value?.voice_id && !goesOn
+  /** What the letters of a call tell of it. Frames may get lost with the line; letters come in any case. */
+  const toldOf = (id: number) =>
+    rows.value.flatMap(({ letter }) => {
+      const record = fromJson(letter.voice_chat_msg)
+      return record?.voice_chat_id === id ? [record] : []
     })
+  const goesOn = ({ type }: CallRecord) => type === CallState.invited || type === CallState.talking
   watch(
-    () => call.value && isOver(),
+    () => call.value && !toldOf(call.value.voice_id).every(goesOn),
     (over) => over && lose(),
+  )
+  watch(
+    () => invitation.value && toldOf(invitation.value.voice_chat_id).some(({ overdue }) => !overdue),
+    (over) => over && settle(''),
   )
 
   /** Nobody goes on talking, or waiting, on a page that they have left. */

@@ -169,6 +169,15 @@ export function giveUpCall(work: Work, caller: User, callee: User) {
   tellEnd(work, ended)
 }
 
+/** The same for a caller whose phone is out of reach, and does not come back in time. */
+function watchCaller(work: Work, call: Call) {
+  const { db, now } = work
+  const [caller, callee] = [userById(db, call.caller_id), userById(db, call.callee_id)]
+  const alone_since = hasChatOpen(db, caller, callee) ? null : (call.alone_since ?? now)
+  if (alone_since !== call.alone_since) changeCall(db, call, { alone_since })
+  if (alone_since !== null && now - alone_since >= PATIENCE) giveUpCall(work, caller, callee)
+}
+
 /** A phone has counted down. It may be one of several, and its clock may be fast. */
 export function reportTimeOut(work: Work, user: User, letter_id: number) {
   const { call } = letterWithPeople(work.db, letter_id) ?? {}
@@ -236,7 +245,7 @@ export function watchCalls(work: Work) {
       // Without its letter a call has never begun.
       if (call.type === null) db.delete(calls).where(eq(calls.id, call.id)).run()
       else timeOut(work, call)
-    }
+    } else if (call.type === invited) watchCaller(work, call)
   })
 }
 
