@@ -1,4 +1,5 @@
 import type { Video } from '#contract/video'
+import { toast } from '@/kit/messages'
 import { expect, it } from 'vitest'
 import { useVideoFeed } from './videoFeed'
 
@@ -15,6 +16,13 @@ it('opens on the wanted video and holds each video once, as the latest answer ha
   await feed.getVideoObj(3)
   expect(feed.currentObj).toEqual(video(3, 1))
   expect(feed.list.map(({ id }) => id)).toEqual([1, 2, 3, 4])
+})
+
+it('tells when the wanted video is gone and others are shown', async () => {
+  const feed = useVideoFeed(() => Promise.resolve({ data: [video(1)], total: 1, current_number: 0 }))
+  await feed.getVideoObj(3)
+  expect(feed.currentObj).toEqual(video(1))
+  expect(toast.value?.text).toBe('视频不存在或已被删除')
 })
 
 it('drops an answer that a later one has overtaken', async () => {

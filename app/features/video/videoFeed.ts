@@ -44,7 +44,10 @@ export function useVideoFeed(ask: (video_id: number | '') => Promise<Batch | und
       if (place < 0) list.value.push(video)
       else list.value[place] = video
     }
-    if (isFirst) videoCurrent.value = batch.current_number
+    if (!isFirst) return
+    videoCurrent.value = batch.current_number
+    // Others are shown in its place.
+    if (currentObj.value?.id !== video_id) showToast('视频不存在或已被删除')
   })
 
   function scrollTo(index: number, animated = true) {
