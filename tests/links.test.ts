@@ -30,4 +30,10 @@ test('a shared link opens what was shared, once somebody is signed in', async ({
   await page.reload()
   await expect(phone.getByText('可能感兴趣的人')).toBeVisible()
   await expect(phone.getByRole('dialog')).toBeHidden()
+
+  // In the window of the running app a link changes no more than the address.
+  await page.evaluate(() => (location.hash = '/pages/square/detail?id=3'))
+  await expect(phone.getByText('沙漠里没有信号')).toBeVisible()
+  await page.goBack()
+  await expect(phone.getByText('可能感兴趣的人')).toBeVisible()
 })

@@ -71,6 +71,8 @@ export function listenToPhone() {
   awaitBackKey()
   window.addEventListener('click', keepTappedEntries, true)
   window.addEventListener('popstate', () => {
+    // No back key, but a link that was opened in this window: the app starts with it, as in any other.
+    if (location.hash) return restartApp()
     if (!device.app_open) return
     awaitBackKey()
     pressBack()
