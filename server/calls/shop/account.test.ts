@@ -33,6 +33,8 @@ it('changes a password for whoever knows the old one', async () => {
   expect((await other.call('user/review', {})).code).toBe(1)
   expect(await change('secret88', 'newsecret1')).toBe('保存成功，其他手机已退出登录')
   await expect(other.call('user/review', {})).rejects.toThrow('401')
+  // The answer got lost.
+  expect(await change('secret88', 'newsecret1')).toBe('保存成功，其他手机已退出登录')
   expect(await signsIn('xiaomei', 'secret88')).toBe(0)
   expect(await signsIn('xiaomei', 'newsecret1')).toBe(1)
 })

@@ -36,12 +36,19 @@ function refuseEasyPassword(password: string) {
   if (refusal) throw new Refusal(refusal)
 }
 
-/** Guesses at the password of somebody whose phone was left signed in. */
-async function proveOldPassword({ user, address }: Pick<Context, 'user' | 'address'>, old: string) {
+/**
+ * Guesses at the password of somebody whose phone was left signed in. Whoever asks again because the answer got lost has
+ * the new password already.
+ */
+async function proveOldPassword(
+  { user, address }: Pick<Context, 'user' | 'address'>,
+  { old, value }: Record<'old' | 'value', string>,
+) {
   if (!user.password_hash) return
   const guess = { passwordGuessesByAddress: `${user.id} ${address}`, passwordGuesses: user.id }
   countUse(guess)
-  if (!(await isPassword(old, user.password_hash))) throw new Refusal('原密码不正确')
+  if (!(await isPassword(old, user.password_hash)) && !(await isPassword(value, user.password_hash)))
+    throw new Refusal('原密码不正确')
   forgiveUse(guess)
 }
 
@@ -106,7 +113,7 @@ export const account = serve(accountCalls, {
       }
       if (fields.type !== 'password') return undefined
       checkNewPassword(fields.value)
-      await proveOldPassword(context, fields.old)
+      await proveOldPassword(context, fields)
       return hashPassword(fields.value)
     },
     (context, fields, password_hash) => {
