@@ -171,7 +171,8 @@ const style = `
     text-size-adjust: 100%;
   }
   header {
-    display: flex; flex-direction: column; justify-content: end; min-height: 300px; padding: 28px 24px 52px; color: #fff;
+    display: flex; flex-direction: column; justify-content: end; min-height: 300px; color: #fff;
+    padding: 28px max(24px, 50% - 304px) 52px;
     background: linear-gradient(rgb(30 20 80 / 5%), rgb(30 20 80 / 72%)), var(--picture) center / cover;
   }
   header small { font-size: 13px; letter-spacing: 1px; }
