@@ -20,9 +20,10 @@ import { ask, question } from './kit/messages'
 import { clearNotices, dropNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
 import { opening, relaunch, topPage } from './kit/pages'
 import { pushClientId, usePush } from './kit/push'
-import { lockPortrait, quitApp } from './kit/runtime'
+import { lockPortrait, quitApp, restartApp } from './kit/runtime'
+import { onStoredElsewhere, readStored } from './kit/storage'
 
-const { hasLogin } = useSession()
+const { hasLogin, userInfo } = useSession()
 
 /** What happens when the app starts, before its first page. */
 export function launch() {
@@ -32,6 +33,7 @@ export function launch() {
   keepSending()
   keepYouthInside()
   endSessions()
+  followOtherWindows()
   device.badge = 0
   onNoticeTap(openPushed)
   followLaunchLink()
@@ -61,6 +63,13 @@ function followLaunchLink() {
     return hasLogin.value && !opening.value && !!path && path !== 'pages/login/login'
   }
   whenever(isInside, () => openShared(takeLaunchLink()), { immediate: true, flush: 'post', once: true })
+}
+
+/** Each link from outside may open one more window. Who signs out or in there has done so in all of them. */
+function followOtherWindows() {
+  onStoredElsewhere('userInfo', () => {
+    if (readStored('userInfo')?.token !== userInfo.value.token) restartApp()
+  })
 }
 
 async function askForNotices() {

@@ -2,6 +2,7 @@ import {
   expect,
   holdBack,
   openPage,
+  press,
   recordVoice,
   setDevice,
   tapMoving,
@@ -92,6 +93,18 @@ test('two phones in one browser stay two users', async ({ openPhone }) => {
   await second.page().reload()
   await expect(first.getByText('林小溪')).toBeVisible()
   await expect(second.getByText('阿舟在路上')).toBeVisible()
+})
+
+test('one phone in two windows signs out and in there together', async ({ context, openPhone, server }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const other = await context.newPage()
+  await other.goto(`${server.address}/?phone=A`)
+  await expect(other.getByText('林小溪').first()).toBeVisible()
+  await openPage(phone, '/pages/set/set')
+  await press(phone, '退出登录', '确定')
+  await expect(other.getByRole('button', { name: '短信登录' })).toBeVisible()
+  await signInBySms(phone, '13912345678', server.smsCode)
+  await expect(other.getByText('可能感兴趣的人')).toBeVisible()
 })
 
 test('a revoked session leads to the login page, each time anew', async ({ phone, server }) => {

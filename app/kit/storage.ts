@@ -37,6 +37,11 @@ export function removeStored(key: Key) {
   localStorage.removeItem(prefix + key)
 }
 
+/** Runs when the same phone, open in another window, changes what is stored. */
+export function onStoredElsewhere(key: Key, hook: () => void) {
+  window.addEventListener('storage', (event) => event.key === prefix + key && hook())
+}
+
 function clear(start: string) {
   for (const key of Object.keys(localStorage)) if (key.startsWith(start)) localStorage.removeItem(key)
 }
