@@ -37,3 +37,12 @@ test('a shared link opens what was shared, once somebody is signed in', async ({
   await page.goBack()
   await expect(phone.getByText('可能感兴趣的人')).toBeVisible()
 })
+
+test('on a tablet a link opens, but not again with its window', async ({ context, openPhone, server }) => {
+  await openPhone('A', 'azhou')
+  const tablet = await context.newPage()
+  await tablet.setViewportSize({ width: 820, height: 1180 })
+  await tablet.goto(`${server.address}/#/pages/square/detail?id=3`)
+  await expect(tablet.frameLocator('iframe').getByText('沙漠里没有信号')).toBeVisible()
+  await expect(tablet).toHaveURL(`${server.address}/`)
+})
