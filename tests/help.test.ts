@@ -41,3 +41,17 @@ test('the brochure asks through the app', async ({ openPhone }) => {
   await press(phone, '保存宣传册码')
   await expect(toasts(phone)).toContainText(['保存图片到相册成功!'])
 })
+
+test('a document opens once there is a network', async ({ phone }) => {
+  const document = phone.frameLocator('iframe')
+  await phone.getByText('用户协议').click()
+  await expect(document.getByRole('heading', { name: '用户协议' })).toBeVisible()
+  await phone.page().goBack()
+
+  const context = phone.page().context()
+  await context.setOffline(true)
+  await phone.getByText('隐私政策').click()
+  await expect(phone.getByText('没有网络，连接后会自动打开')).toBeVisible()
+  await context.setOffline(false)
+  await expect(document.getByRole('heading', { name: '隐私政策' })).toBeVisible()
+})
