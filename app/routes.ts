@@ -1,11 +1,23 @@
 import type { Route, TitleButton } from '@/kit/pages'
 
-const code: TitleButton = { side: 'left', text: '\ue68b', font: 'iconfont', signType: 'code' }
-const share: TitleButton = { side: 'right', text: '\ue739', font: 'iconfont', signType: 'goshare' }
+const code: TitleButton = {
+  side: 'left',
+  text: '\ue68b',
+  label: '二维码',
+  font: 'iconfont',
+  signType: 'code',
+}
+const share: TitleButton = {
+  side: 'right',
+  text: '\ue739',
+  label: '分享',
+  font: 'iconfont',
+  signType: 'goshare',
+}
 const codeAndShare = [code, share]
 const scanAndMessages: TitleButton[] = [
-  { side: 'left', text: '\ue60d', font: 'yticon' },
-  { side: 'right', text: '\ue744', font: 'yticon', dot: true },
+  { side: 'left', text: '\ue60d', label: '扫一扫', font: 'yticon' },
+  { side: 'right', text: '\ue744', label: '消息', font: 'yticon', dot: true },
 ]
 
 /** Every page of the app. The first one is opened at start. */

@@ -25,6 +25,8 @@ export interface TitleButton {
   side: 'left' | 'right'
   /** A text, or a glyph of the icon font `font`. */
   text: string
+  /** What a glyph stands for, to those who don't see it. */
+  label?: string
   font?: 'iconfont' | 'yticon'
   dot?: boolean
   signType?: string
