@@ -1,5 +1,5 @@
 import { letters, openChat, write } from './chats'
-import { expect, openPage, test } from './phones'
+import { expect, openPage, permissions, setDevice, test } from './phones'
 
 test('a page, a question and a popup have the focus in turn, and give it back', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -45,6 +45,62 @@ test('a page, a question and a popup have the focus in turn, and give it back', 
   await expect(phone.getByRole('dialog').locator(':focus')).toBeVisible()
   await keyboard.press('Escape')
   await expect(marriage).toBeFocused()
+})
+
+test('a key that is held down acts once', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const { keyboard } = phone.page()
+  /** Playwright repeats a key that is pressed again before it goes up. */
+  async function hold(key: string) {
+    for (let time = 0; time < 8; time++) {
+      await keyboard.down(key)
+      await expect(phone.page().locator('.settling, .question-leave-active')).toHaveCount(0)
+    }
+    await keyboard.up(key)
+  }
+  await openPage(phone, '/pages/set/set')
+  const leave = phone.getByRole('button', { name: '退出登录' })
+  await leave.press('Enter')
+  await phone.getByRole('dialog').getByRole('button', { name: '取消' }).focus()
+  await hold('Enter')
+  await expect(phone.getByRole('dialog')).toBeHidden()
+  await expect(leave).toBeFocused()
+
+  await openPage(phone, '/pages/user/delisting')
+  await hold('Escape')
+  await expect(phone.page()).toHaveTitle('设置')
+})
+
+test('the tab bar is reached without passing through the list above it', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await phone.getByRole('button', { name: '广场' }).press('Enter')
+  await expect(phone.page().getByRole('region', { name: '广场' })).toBeFocused()
+  await phone.page().keyboard.press('Shift+Tab')
+  await expect(phone.getByRole('button', { name: '我的' })).toBeFocused()
+})
+
+test('a gift and a spoken letter are sent by keys, again and again', async ({ openPhone, server }) => {
+  const { userinfo: friend } = await server.signIn('miantuan')
+  const phone = await openPhone('A', 'linxiaoxi')
+  const { keyboard } = phone.page()
+  await setDevice(phone, { permissions })
+  await openChat(phone, friend)
+  await phone.getByRole('button', { name: '礼物' }).press('Enter')
+  const send = phone.getByRole('button', { name: '发送' })
+  await send.focus()
+  for (const times of [1, 2]) {
+    await keyboard.press('Enter')
+    await expect(letters(phone).filter({ hasText: '小星星' })).toHaveCount(times)
+    await expect(send).toBeFocused()
+  }
+  await keyboard.press('Escape')
+
+  await phone.getByRole('button', { name: '说话' }).press('Enter')
+  await keyboard.press('Tab')
+  await keyboard.down('Space')
+  await expect(phone.getByText('00.02')).toBeVisible()
+  await keyboard.up('Space')
+  await expect(letters(phone).last()).toContainText(/\ds/)
 })
 
 test('arrow keys change tabs', async ({ openPhone }) => {

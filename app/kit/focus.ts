@@ -24,9 +24,31 @@ function focusWhole(element: HTMLElement) {
   focus(element)
 }
 
+/** The button that has lost the focus because it is disabled while its work goes on. */
+let resting: HTMLElement | undefined
+
 function rememberFocus() {
   const layer = topLayer()
-  if (layer) layer.last = document.activeElement
+  if (layer) layer.last = resting ?? document.activeElement
+}
+
+/** Gives a button its focus back once it can be pressed again, unless the user has gone on meanwhile. */
+function awaitButton({ target }: FocusEvent) {
+  const button = target as HTMLElement
+  if (!button.matches('button:disabled')) return
+  resting = button
+  const observer = new MutationObserver(() => {
+    observer.disconnect()
+    const layer = topLayer()?.element()
+    const { activeElement } = document
+    if (layer?.contains(button) && (activeElement === document.body || activeElement === layer)) focus(button)
+  })
+  observer.observe(button, { attributeFilter: ['disabled'] })
+}
+
+export function followFocus() {
+  window.addEventListener('focusout', awaitButton)
+  window.addEventListener('focusin', () => (resting = undefined))
 }
 
 /** Into the layer in front, unless it is there already. What has just closed may still be drawn inside it. */
@@ -88,16 +110,20 @@ const canStop = (element: HTMLElement) =>
   !!element.getClientRects().length &&
   getComputedStyle(element).visibility === 'visible'
 
-/** The tab key goes round in what covers the page, and not behind it. */
+/**
+ * The tab key goes round in what covers the page, and not behind it. On a page it goes backwards from the start to the
+ * end: a list that loads more and more would never let anybody reach the tab bar below it.
+ */
 export function keepFocusInside(event: KeyboardEvent) {
   const layer = topLayer()?.element()
-  if (!layer?.matches('[aria-modal="true"]')) return
+  const { activeElement } = document
+  const isBeforeStart = event.shiftKey && activeElement === layer
+  if (!layer?.matches('[aria-modal="true"]') && !(isBeforeStart && layer?.matches('[data-page]'))) return
   const stops = [...layer.querySelectorAll<HTMLElement>('*')].filter(canStop)
   if (event.shiftKey) stops.reverse()
-  const { activeElement } = document
   const goesOn = layer.contains(activeElement) && activeElement !== stops.at(-1)
   // From the layer itself the browser would go back to what lies before it.
-  if (goesOn && !(event.shiftKey && activeElement === layer)) return
+  if (goesOn && !isBeforeStart) return
   event.preventDefault()
   stops[0]?.focus()
 }

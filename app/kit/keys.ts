@@ -1,4 +1,7 @@
-import { keepFocusInside } from './focus'
+import { followFocus, keepFocusInside } from './focus'
+import { isTyping } from './keyboard'
+import { isMasked } from './messages'
+import { settling } from './pages'
 import { pressBack } from './runtime'
 
 // What a tap does, keys do as well.
@@ -8,10 +11,13 @@ const tapped = ['button', 'checkbox', 'link', 'radio', 'switch', 'tab'].map((rol
 const native = 'a, button, input'
 
 function tapByKey(event: KeyboardEvent) {
+  if (isTyping()) return
   const target = event.target as HTMLElement
+  // A key that is held down would go on with whatever has the focus next.
+  if (event.repeat || settling.value || isMasked()) return event.preventDefault()
   if (!target.matches(tapped) || target.matches(native)) return
   event.preventDefault()
-  if (!event.repeat) target.click()
+  target.click()
 }
 
 /** Only the chosen one of several tabs is reached by the tab key. */
@@ -26,20 +32,21 @@ function changeTab(event: KeyboardEvent) {
   next.click()
 }
 
-const keys: Record<string, (event: KeyboardEvent) => void> = {
+const keys: Record<string, (event: KeyboardEvent) => unknown> = {
   Enter: tapByKey,
   ' ': tapByKey,
   ArrowLeft: changeTab,
   ArrowRight: changeTab,
   Tab: keepFocusInside,
   // Whoever presses it by habit wants to close something, not the app.
-  Escape: () => pressBack(() => {}),
+  Escape: ({ repeat }) => repeat || pressBack(() => {}),
 }
 
 /** Only those who use keys are shown where the focus is. */
 const showFocus = (shown: boolean) => document.documentElement.classList.toggle('uses-keys', shown)
 
 export function listenToKeys() {
+  followFocus()
   window.addEventListener('keydown', (event) => {
     // The key belongs to the word that is being composed.
     if (event.isComposing || event.keyCode === 229) return

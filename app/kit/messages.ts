@@ -140,10 +140,13 @@ export function dropQuestions() {
   for (const { answer, cancel } of questions.filter(({ ofPage }) => ofPage)) answer(cancel)
 }
 
+/** Whether the user has to wait. Another app lies over the masks of this one. */
+export const isMasked = () => !!mask.value && question.value?.look !== 'outside'
+
 /** What lies over the pages takes the back key: a question is answered with "no", a mask swallows it. */
 export function takeBackKey() {
+  if (isMasked()) return true
   const asked = question.value
-  if (mask.value && asked?.look !== 'outside') return true
   if (!asked) return false
   if (asked.look === 'actions') asked.answer(-1)
   else if (asked.cancel >= 0) asked.answer(asked.cancel)
