@@ -103,6 +103,38 @@ test('a gift and a spoken letter are sent by keys, again and again', async ({ op
   await expect(letters(phone).last()).toContainText(/\ds/)
 })
 
+test('the menu key does what a long press does, and escape takes it back', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const { keyboard } = phone.page()
+  await phone.getByRole('button', { name: '消息' }).press('Enter')
+  const talk = phone.getByRole('main').getByRole('button', { name: '棉花团子' })
+  await talk.press('ContextMenu')
+  await keyboard.press('Escape')
+  await expect(talk).toBeFocused()
+  await keyboard.press('ContextMenu')
+  await keyboard.press('Tab')
+  await expect(phone.getByRole('button', { name: '删除该聊天' })).toBeFocused()
+  await keyboard.press('Enter')
+  await phone.getByRole('dialog').getByRole('button', { name: '确定' }).press('Enter')
+  await expect(talk).toBeHidden()
+})
+
+test('the quick menu and the emoji open by keys', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const { keyboard } = phone.page()
+  await openPage(phone, '/pages/square/square')
+  await phone.getByRole('button', { name: '快捷菜单' }).press('Enter')
+  await phone.getByRole('button', { name: '说说', exact: true }).press('Enter')
+  await expect(phone.page()).toHaveTitle('发布说说')
+  await keyboard.press('Escape')
+
+  await phone.getByRole('button', { name: '评论' }).first().press('Enter')
+  await phone.getByRole('button', { name: '有爱评论' }).press('Enter')
+  await phone.getByRole('button', { name: '表情' }).press('Enter')
+  for (let stop = 0; stop < 5; stop++) await keyboard.press('Tab')
+  await expect(phone.getByRole('button', { name: '微笑' })).toBeFocused()
+})
+
 test('arrow keys change tabs', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, '/pages/task/vq-task-record')
