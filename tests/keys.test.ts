@@ -45,6 +45,16 @@ test('a page, a question and a popup have the focus in turn, and give it back', 
   await expect(phone.getByRole('dialog').locator(':focus')).toBeVisible()
   await keyboard.press('Escape')
   await expect(marriage).toBeFocused()
+
+  // The year, the month, the day.
+  const birthday = phone.getByRole('button', { name: '生日' })
+  await expect(birthday).toContainText('1999-03-26')
+  await birthday.press('Enter')
+  await phone.getByRole('button', { name: '确认' }).focus()
+  for (const key of ['Tab', 'ArrowUp', 'Tab', 'Tab', 'ArrowDown', 'ArrowDown']) await keyboard.press(key)
+  await expect(phone.getByRole('button', { name: '28', exact: true })).toBeFocused()
+  await phone.getByRole('button', { name: '确认' }).press('Enter')
+  await expect(birthday).toContainText('1998-03-28')
 })
 
 test('a key that is held down acts once', async ({ openPhone }) => {

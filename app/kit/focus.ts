@@ -104,9 +104,12 @@ export function takePageFocus(element: Layer['element'], inFront: () => boolean)
   )
 }
 
+/** What a picker's wheel offers. Only the chosen value is reached; arrow keys turn the wheel. */
+export const wheelValue = '.van-picker-column__item'
+
 const canStop = (element: HTMLElement) =>
   (element.tabIndex >= 0 || element.isContentEditable) &&
-  !element.matches(':disabled') &&
+  !element.matches(`:disabled, ${wheelValue}:not(${wheelValue}--selected)`) &&
   !!element.getClientRects().length &&
   getComputedStyle(element).visibility === 'visible'
 
@@ -123,7 +126,9 @@ export function keepFocusInside(event: KeyboardEvent) {
   if (event.shiftKey) stops.reverse()
   const goesOn = layer.contains(activeElement) && activeElement !== stops.at(-1)
   // From the layer itself the browser would go back to what lies before it.
-  if (goesOn && !isBeforeStart) return
+  if (goesOn && !isBeforeStart && !layer.querySelector(wheelValue)) return
   event.preventDefault()
-  stops[0]?.focus()
+  const next = stops[stops.indexOf(activeElement as HTMLElement) + 1] ?? stops[0]
+  // A wheel would leave its place.
+  next?.focus({ preventScroll: next.matches(wheelValue) })
 }

@@ -1,4 +1,4 @@
-import { followFocus, keepFocusInside } from './focus'
+import { followFocus, keepFocusInside, wheelValue } from './focus'
 import { isTyping } from './keyboard'
 import { isMasked } from './messages'
 import { settling } from './pages'
@@ -32,11 +32,23 @@ function changeTab(event: KeyboardEvent) {
   next.click()
 }
 
+function turnWheel(event: KeyboardEvent) {
+  const value = event.target as HTMLElement
+  if (!value.matches(wheelValue)) return
+  event.preventDefault()
+  const next = event.key === 'ArrowDown' ? value.nextElementSibling : value.previousElementSibling
+  if (!(next instanceof HTMLElement)) return
+  next.focus({ preventScroll: true })
+  next.click()
+}
+
 const keys: Record<string, (event: KeyboardEvent) => unknown> = {
   Enter: tapByKey,
   ' ': tapByKey,
   ArrowLeft: changeTab,
   ArrowRight: changeTab,
+  ArrowUp: turnWheel,
+  ArrowDown: turnWheel,
   Tab: keepFocusInside,
   // Whoever presses it by habit wants to close something, not the app.
   Escape: ({ repeat }) => repeat || pressBack(() => {}),
