@@ -22,6 +22,8 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   enter,
   server,
 }) => {
+  // Before the app starts: what it has begun by then could never be stopped.
+  await context.clock.install()
   const { balance, earn } = await server.signIn('13912340001')
   const guest = await enter('A', '13912340001', CHAT_ROOM)
   const mei = await enter('B', 'linxiaoxi', CHAT_ROOM)
@@ -44,7 +46,6 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
     await server.desk('clock', { forward: seconds })
     await context.clock.setSystemTime(Date.now() + passed * 1000)
   }
-  await context.clock.install()
   await pass(560)
   await guest.page().bringToFront()
   await expect(guest.getByText('余额即将用完')).toBeVisible()
