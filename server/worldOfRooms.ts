@@ -25,7 +25,8 @@ export async function worldOfRooms() {
   const { db } = world
   const { open } = await listenOn<RoomFrame>(roomSocket(db))
   const network = { carriesSound: true }
-  const hub = { admit: () => ({ answered() {}, isConnected: () => network.carriesSound, leave() {} }) }
+  const isHeard = () => network.carriesSound
+  const hub = { admit: () => ({ answered() {}, isConnected: () => true, isHeard, leave() {} }) }
   const audio = await listenOn(
     acceptLines(db, (caller) => admitToAudio(db, hub, { ...caller, path: '/audio' })),
   )

@@ -1,12 +1,10 @@
 import { letters, openChat, textTo } from './chats'
-import { expect, openPage, permissions, type Phone, setDevice } from './phones'
+import { expect, openPage, permissions, type Phone, setDevice, toasts } from './phones'
 import { tap, test } from './rooms'
 import { heard, openConnections } from './sound'
 
 /** "睡前十分钟" of nannan, a podcast, and a room where songs are ordered. */
 const [PODCAST, SONGS] = [40001, 20001]
-
-const microphone = (phone: Phone) => phone.getByRole('button', { name: '主持的麦克风已开' })
 
 /** Waits until a phone has heard some more beeps. */
 async function listen(phone: Phone) {
@@ -14,7 +12,7 @@ async function listen(phone: Phone) {
   await expect.poll(() => heard(phone)).toBeGreaterThan(before + 1e-3)
 }
 
-test('a podcast hears nothing of a call that its host takes, and hears the host again afterwards', async ({
+test('a podcast hears nothing of a call that its host takes, nor the host afterwards until a tap', async ({
   enter,
   openPhone,
   server,
@@ -47,10 +45,11 @@ test('a podcast hears nothing of a call that its host takes, and hears the host 
   // What was under way still arrives.
   expect(await heard(guest)).toBeCloseTo(before, 5)
 
+  await expect(toasts(host)).toContainText(['房间的麦克风已关闭'])
   await tap(host, '挂断')
-  await listen(guest)
   await host.page().goBack()
-  await expect(microphone(host)).toBeVisible()
+  await tap(host, '主持的麦克风已关')
+  await listen(guest)
 })
 
 test('whoever enters another room has left the one before', async ({ enter, server }) => {
@@ -65,6 +64,22 @@ test('whoever enters another room has left the one before', async ({ enter, serv
   await expect.poll(() => openConnections(host)).toBe(1)
   await host.page().goBack()
   await expect(host.getByText(`ID:${PODCAST}`)).toBeHidden()
+})
+
+test('a phone is heard from one of its windows only, the latest to enter a room', async ({
+  context,
+  enter,
+  server,
+}) => {
+  const [host, guest] = [await enter('A', 'nannan', PODCAST), await enter('B', 'azhou', PODCAST)]
+  await tap(host, '主持', '主持的麦克风已关')
+  await listen(guest)
+  const other = await context.newPage()
+  await other.goto(`${server.address}/?phone=A`)
+  await other.getByText('语音', { exact: true }).click()
+  await other.getByText('睡不着的人来集合').click()
+  await expect(toasts(host)).toContainText(['房间的麦克风已关闭'])
+  await expect.poll(() => openConnections(host)).toBe(0)
 })
 
 test('a voice letter that the host of a podcast records is not heard there', async ({ enter, server }) => {

@@ -3,6 +3,14 @@ import { computed, onScopeDispose, ref, watch } from 'vue'
 import type { AudioAnswer, AudioFrame, Volume } from '#contract/audio'
 import { showToast } from './messages'
 import { useSocket } from './socket'
+import { writeStored } from './storage'
+
+declare module './storage' {
+  interface StoredRecords {
+    /** When a window of this phone has last begun to use its sound. Another one has the same microphone. */
+    sound_taken: number
+  }
+}
 
 interface AudioRoom {
   /** The audio socket with the ticket for one room. Asked anew for each connection. */
@@ -19,6 +27,7 @@ const recordings = ref(0)
 /** Keeps what this phone records apart from the calls and rooms that it takes part in. */
 export async function outsideRooms<Recorded>(record: () => Promise<Recorded>) {
   recordings.value++
+  writeStored('sound_taken', Date.now())
   try {
     return await record()
   } finally {
@@ -34,6 +43,9 @@ export function useAudioRoom({ address, volumes, talked }: AudioRoom) {
   let connection: RTCPeerConnection | undefined
   let microphone: MediaStreamTrack | undefined
   let asked = 0
+  /** Others hear silence. It still arrives, and tells the server that this phone is there. */
+  const muted = ref(false)
+  const isSilent = computed(() => muted.value || recordings.value > 0)
   const players = new Set<HTMLAudioElement>()
   /** The earpiece of the phone, where the browser lets a page choose it. Those of Android don't. */
   const earpiece = ref<string>()
@@ -124,13 +136,13 @@ export function useAudioRoom({ address, volumes, talked }: AudioRoom) {
 
   /** Does nothing before the offer is there, which asks for it again. */
   const speakInto = (connection?: RTCPeerConnection) =>
-    connection?.getTransceivers()[0]?.sender.replaceTrack((!recordings.value && microphone) || null)
+    connection?.getTransceivers()[0]?.sender.replaceTrack(microphone ?? null)
 
   watch(
-    recordings,
+    [recordings, muted],
     () => {
       for (const player of players) player.muted = recordings.value > 0
-      void speakInto(connection)
+      if (microphone) microphone.enabled = !isSilent.value
     },
     { flush: 'sync' },
   )
@@ -144,6 +156,7 @@ export function useAudioRoom({ address, volumes, talked }: AudioRoom) {
     if (request !== asked) track?.stop()
     if (!track || request !== asked) return false
     microphone = track
+    track.enabled = !isSilent.value
     void findEarpiece()
     await speakInto(connection)
     return true
@@ -154,10 +167,6 @@ export function useAudioRoom({ address, volumes, talked }: AudioRoom) {
     microphone?.stop()
     microphone = undefined
     void speakInto(connection)
-  }
-
-  function mute(muted: boolean) {
-    if (microphone) microphone.enabled = !muted
   }
 
   /** Also from one room into another. An open microphone comes along. */
@@ -185,7 +194,7 @@ export function useAudioRoom({ address, volumes, talked }: AudioRoom) {
     leave,
     openMicrophone,
     closeMicrophone,
-    mute,
+    muted,
     /** Whether others can be heard by the earpiece, too: while `loud` is false. */
     hasEarpiece: computed(() => !!earpiece.value),
     loud,

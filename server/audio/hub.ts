@@ -18,6 +18,8 @@ export interface Sound {
   answered: (sdp: string) => void
   /** Whether voices reach the phone, and its own can reach the others. */
   isConnected: () => boolean
+  /** Whether its microphone is sending now. One that is muted still does. */
+  isHeard: () => boolean
   leave: () => void
 }
 

@@ -59,12 +59,15 @@ it('knows whose sound has come', async () => {
   const place = enter()
   await vi.waitFor(() => expect(tell).toHaveBeenCalled())
   expect(place.isConnected()).toBe(false)
-  for (const [event, connected] of [
-    ['webrtcup', true],
-    ['hangup', false],
+  for (const [event, connected, heard] of [
+    [{ janus: 'webrtcup' }, true, false],
+    [{ janus: 'media', receiving: true }, true, true],
+    [{ janus: 'media', receiving: false }, true, false],
+    [{ janus: 'media', receiving: true }, true, true],
+    [{ janus: 'hangup' }, false, false],
   ] as const) {
-    line.send(JSON.stringify({ janus: event, sender: 1 }))
-    await vi.waitFor(() => expect(place.isConnected()).toBe(connected))
+    line.send(JSON.stringify({ ...event, sender: 1 }))
+    await vi.waitFor(() => expect([place.isConnected(), place.isHeard()]).toEqual([connected, heard]))
   }
 })
 

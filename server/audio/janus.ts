@@ -19,6 +19,8 @@ interface Member extends Phone {
   handle: number
   id: string
   connected: boolean
+  /** Packets come from the phone, as far as the audio server has told. */
+  sends: boolean
   may: boolean
   talks: boolean
 }
@@ -71,7 +73,8 @@ export function createJanus(address: string, secret: string): Hub {
     if (letter.janus === 'webrtcup') sender.connected = true
     if (letter.janus === 'hangup') sender.connected = false
     // A microphone that is closed falls silent without another word.
-    if (letter.janus === 'media' && !letter.receiving) sender.talks = false
+    if (letter.janus === 'media') sender.sends = !!letter.receiving
+    if (!sender.sends) sender.talks = false
   }
 
   function ask(letter: object) {
@@ -117,6 +120,7 @@ export function createJanus(address: string, secret: string): Hub {
       handle: data!.id,
       id: randomUUID(),
       connected: false,
+      sends: false,
       may: phone.mayTalk(),
       talks: false,
     }
@@ -150,6 +154,7 @@ export function createJanus(address: string, secret: string): Hub {
       inBackground(async () => (member = await entered))
       return {
         isConnected: () => !!member?.connected && members.has(member.id),
+        isHeard: () => !!member?.connected && member.sends && members.has(member.id),
         answered: (sdp) =>
           inBackground(async () =>
             say((await entered).handle, { request: 'configure' }, { type: 'answer', sdp }),

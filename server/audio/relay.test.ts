@@ -61,7 +61,7 @@ function phone(room: string, userId: string, mayTalk = () => true) {
     packet.writeUInt32BE(count * 960, 4)
     mouth.sendMessageBinary(Buffer.concat([packet, Buffer.from(letter)]))
   }
-  return { heard, volumes, say }
+  return { heard, volumes, say, isHeard: place.isHeard }
 }
 type Phone = ReturnType<typeof phone>
 
@@ -106,6 +106,16 @@ it('silences a speaker from the moment that the seat is gone', async () => {
   mayTalk.mockReturnValue(true)
   await hears(bo, mei, 'c')
   expect(bo.heard).not.toContain('b')
+})
+
+it('knows from whom packets arrive, also when nobody may hear them', async () => {
+  const mei = phone('1', 'common_1', () => false)
+  expect(mei.isHeard()).toBe(false)
+  await vi.waitFor(() => {
+    mei.say('a')
+    expect(mei.isHeard()).toBe(true)
+  })
+  await vi.waitFor(() => expect(mei.isHeard()).toBe(false), 5000)
 })
 
 it('leaves a voice to others, however much one user sends from however many phones', async () => {

@@ -18,8 +18,9 @@ interface Member extends Phone {
   mouth: Track
   ears: Track[]
   voice?: Voice
-  /** How many packets have come since the last report. */
+  /** How many packets have come since the last report, and when the latest did. */
   sent: number
+  sentAt: number
 }
 
 /** One of the voices that a room hears at once: its packets go on under its own number, whoever talks. */
@@ -98,7 +99,7 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
         voices: Array.from({ length: VOICES }, emptyVoice),
       }
       rooms.set(phone.room, room)
-      const member: Member = { ...phone, connection, mouth, ears, sent: 0 }
+      const member: Member = { ...phone, connection, mouth, ears, sent: 0, sentAt: -GONE }
       room.members.add(member)
       function offer() {
         const { sdp } = connection.localDescription()!
@@ -115,6 +116,7 @@ export function createRelay({ host, address, port }: Reached = {}): Hub {
       return {
         answered: (sdp) => connection.setRemoteDescription(sdp, 'answer'),
         isConnected: () => connection.state() === 'connected',
+        isHeard: () => performance.now() - member.sentAt < GONE,
         leave() {
           room.members.delete(member)
           if (member.voice) member.voice.speaker = undefined
@@ -135,6 +137,7 @@ function emptyVoice(_: unknown, place: number): Voice {
 /** Passes one packet on to everybody else in the room. */
 function pass(room: Room, speaker: Member, packet: Buffer) {
   if (++speaker.sent > PACKETS || packet.length < 12 || (packet[1]! & 0x7f) !== OPUS) return
+  speaker.sentAt = performance.now()
   const voice = speaker.voice ?? giveVoice(room, speaker, packet)
   if (!voice) return
 

@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import type { AddressInfo } from 'node:net'
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import { afterEach, expect, it, onTestFinished, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { ChatFrame } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
@@ -38,13 +38,15 @@ async function pass(world: ReturnType<typeof createWorld>, seconds: number) {
 async function pair(coins = 10) {
   const world = createWorld()
   const heard = new Map<string, Phone>()
+  /** Only his voice ever gets lost: one that is missing is enough. */
   const network = { carriesSound: true }
   const hub = {
     admit(phone: Phone) {
       heard.set(phone.userId, phone)
       return {
         answered: () => {},
-        isConnected: () => network.carriesSound,
+        isConnected: () => true,
+        isHeard: () => network.carriesSound || phone.userId.startsWith('initiate'),
         leave: () => void heard.delete(phone.userId),
       }
     },
@@ -199,52 +201,25 @@ it.each(['hers', 'his'] as const)('ends a talk when %s has gone, and charges unt
   world.wait(60)
   call[gone].terminate()
   await vi.waitFor(() => expect(heard.size).toBe(1))
-  await pass(world, 10)
+  await pass(world, 15)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
   expect(await hers.balance()).toBeCloseTo(8.98, 1)
   expect([...heard.values()].some(({ mayTalk }) => mayTalk())).toBe(false)
 })
 
-it('misses a phone that is out of reach long before its line ends', async () => {
-  const { world, hers, talk } = await pair()
-  const call = await talk()
-  world.wait(5)
-  let told = 0
-  call.hers.on('message', () => told++)
-  call.his.pause()
-  const heardNothing = async () => {
-    const before = told
-    world.wait(0)
-    call.hers.ping()
-    await once(call.hers, 'pong')
-    expect(told).toBe(before)
-  }
-  await vi.waitFor(heardNothing, { timeout: 10_000, interval: 500 })
-  await pass(world, 10)
+it('ends a talk in which one is heard no more, though both lines are open, and charges until then', async () => {
+  const { world, hers, heard, network, talk } = await pair()
+  await talk()
+  world.wait(60)
+  network.carriesSound = false
+  await pass(world, 14)
+  expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.talking })
+  await pass(world, 1)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
+  expect(heard.size).toBe(2)
+  expect(await hers.balance()).toBe(9)
   const ended = { code: 'hangup_personal_voice', msg: '连接已断开,通话已结束' }
   await vi.waitFor(() => expect(hers.chat.frames).toContainEqual(expect.objectContaining(ended)))
-})
-
-it('charges nothing for the time in which a phone was gone without a word', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval'] })
-  onTestFinished(() => void vi.useRealTimers())
-  const { world, hers, heard, talk } = await pair()
-  const call = await talk()
-  world.wait(60)
-  call.his.pause()
-  while (heard.size === 2) {
-    const answered = once(call.hers, 'ping')
-    world.wait(5)
-    vi.advanceTimersByTime(5000)
-    await answered
-    call.hers.ping()
-    await once(call.hers, 'pong')
-  }
-  world.wait(1)
-  expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
-  // It may still have answered the first beat.
-  expect(await hers.balance()).toBeGreaterThan(8.9)
 })
 
 it('takes nothing for a call without sound, and says so on both phones', async () => {
@@ -264,7 +239,7 @@ it('takes nothing for a call without sound, and says so on both phones', async (
 })
 
 it('goes on after a moment without sound, and charges only for the time with it, as both phones count', async () => {
-  const { world, hers, network, talk } = await pair()
+  const { world, hers, heard, network, talk } = await pair()
   network.carriesSound = false
   const { id: voice_chat_id, ...lines } = await talk()
   const counted = [lines.hers, lines.his].map((line) => {
@@ -275,11 +250,13 @@ it('goes on after a moment without sound, and charges only for the time with it,
   for (const [carriesSound, seconds] of [
     [false, 4],
     [true, 30],
-    [false, 9],
+    [false, 14],
     [true, 30],
   ] as const) {
     network.carriesSound = carriesSound
     await pass(world, seconds)
+    // Nobody hears for nothing.
+    for (const { mayTalk } of heard.values()) expect(mayTalk()).toBe(carriesSound)
   }
   const { data } = await hers.call('voice/hangup', { voice_chat_id })
   expect(await hers.balance()).toBeCloseTo(9, 1)
@@ -338,7 +315,7 @@ it('stops ringing for a caller who stays out of reach', async () => {
   await invite()
   hers.chat.line.terminate()
   await once(hers.chat.line, 'close')
-  await pass(world, 9)
+  await pass(world, 14)
   expect(his.codes()).not.toContain('cancel_personal_voice')
   await pass(world, 3)
   await vi.waitFor(() => expect(his.codes()).toContain('cancel_personal_voice'))

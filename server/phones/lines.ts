@@ -19,8 +19,6 @@ export interface Line {
   socket: WebSocket
   /** Its user is reading further up, and does not see what arrives. */
   isAway?: boolean
-  /** When its phone was last heard of, by `performance.now()`. */
-  heardAt: number
   /** The newest frame whose arrival matters. */
   awaited?: { number: number; settled: Settled }
 }
@@ -55,9 +53,9 @@ export function checkSession(db: Database, { token, socket }: Line) {
 /** Whether anybody hears a channel, or a user has any line at all. To ask `linesOf` takes longer. */
 export const hasLines = (db: Database, name: string | number) => openLines(db).has(name)
 
-/** Everybody who hears a channel now, in the order in which they came. */
-export const linesOf = (db: Database, channel: string) =>
-  [...(openLines(db).get(channel) ?? [])].filter((line) => isOpen(line) && checkSession(db, line))
+/** Everybody who hears a channel now, or all lines of a user, in the order in which they came. */
+export const linesOf = (db: Database, name: string | number) =>
+  [...(openLines(db).get(name) ?? [])].filter((line) => isOpen(line) && checkSession(db, line))
 
 /** The channels that begin with a part and have lines. */
 export const channelsWith = (db: Database, part: string) =>

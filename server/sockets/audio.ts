@@ -3,12 +3,10 @@ import { audioChannelOf, sounds } from '../audio/hearers'
 import type { Hub, Sound } from '../audio/hub'
 import { isTicket } from '../audio/tickets'
 import { now } from '../clock'
-import { type Database, transact } from '../database'
+import type { Database } from '../database'
 import { logError } from '../log'
 import { send } from '../phones/lines'
 import { placeIn } from '../rules/audio'
-import { missTalker } from '../rules/voiceCalls/calling'
-import { missVoice } from '../rules/room/microphones'
 import type { Admission, Caller } from './lines'
 
 /** By then any phone within reach has its sound, in milliseconds. */
@@ -39,13 +37,9 @@ export function admitToAudio(db: Database, hub: Hub, { path, query, user }: Call
       sounds.set(line, sound)
     },
     heard: (_, text) => sound?.answered((JSON.parse(text) as AudioAnswer).answer),
-    closed({ silence }) {
+    closed() {
       clearTimeout(patience)
       sound?.leave()
-      if (!silence) return
-      transact(db, (work) => {
-        for (const miss of [missTalker, missVoice]) miss(work, user, room!, work.now - silence)
-      })
     },
   }
 }

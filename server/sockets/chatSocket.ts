@@ -23,7 +23,7 @@ export const chatSocket = (db: Database) =>
     if (!peer) return
     return {
       ...readerOf(user, channelOf(pairOf(user, peer)), () => conversationOf(db, user, peer)),
-      closed({ isLeft }) {
+      closed(isLeft) {
         if (isLeft) transact(db, (work) => giveUpCall(work, user, peer))
       },
     }

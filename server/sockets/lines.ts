@@ -21,15 +21,8 @@ export interface Admission extends Pick<Line, 'channel' | 'page'> {
   heard?: (work: Work, text: string) => void
   /** Tells the phone why it can't have what it has just asked for. Nothing of it has been written. */
   refused?: (refusal: Refusal) => void
-  closed?: (ending: Ending) => void
-}
-
-/** How a line has ended. */
-interface Ending {
-  /** Its page is gone for good: closed, or loaded anew. A phone that has only lost its network comes back. */
-  isLeft: boolean
-  /** For so many seconds before nothing was heard of the phone. */
-  silence: number
+  /** `isLeft`: its page is gone for good, closed or loaded anew. A phone that has only lost its network comes back. */
+  closed?: (isLeft: boolean) => void
 }
 
 /** A phone that may have its line. */
@@ -99,7 +92,7 @@ export function acceptLines(
     if (!admission) return
     const address = placeOfAddress(socket.remoteAddress, headers['x-forwarded-for']?.toString())
     const origin = query.get('server') ?? headers.origin ?? ''
-    const line = { ...admission, user_id: user?.id, address, token, origin, heardAt: performance.now() }
+    const line = { ...admission, user_id: user?.id, address, token, origin }
     if (!isFlooding(line)) return line
   }
 
@@ -157,7 +150,6 @@ function hold(db: Database, line: Admitted & Line) {
 
   socket.on('pong', (data) => {
     unanswered = 0
-    line.heardAt = performance.now()
     if (String(data) === String(line.awaited?.number)) settle(true)
   })
   socket.on('message', (data) => {
@@ -180,8 +172,7 @@ function hold(db: Database, line: Admitted & Line) {
       if (!lines.get(name)!.size) lines.delete(name)
     }
     settle(false)
-    const silence = unanswered > PATIENCE ? (unanswered * BEAT) / 1000 : 0
-    if (closed) attempt(() => closed({ isLeft: code === GOING_AWAY, silence }))
+    if (closed) attempt(() => closed(code === GOING_AWAY))
   })
   if (opened) attempt(() => opened(line))
 }

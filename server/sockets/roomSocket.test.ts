@@ -473,7 +473,7 @@ it.each([
 ])('bills no time in which a phone was gone without a word, %s', async (_, hasOther) => {
   vi.useFakeTimers({ toFake: ['setInterval'] })
   onTestFinished(() => void vi.useRealTimers())
-  const { world, owner, enter, enterAs, speak } = await room()
+  const { world, owner, enter, enterAs, speak, network } = await room()
   const mei = await enterAs('小美')
   const other = hasOther ? await enter(mei.user) : owner
   const ears = await speak(mei, 100_000)
@@ -490,6 +490,7 @@ it.each([
     await once(line, 'pong')
     line.pause()
   }
+  network.carriesSound = false
   await pass(40)
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
   expect(balanceOf(world.db, mei.user)).toBe(99_000)

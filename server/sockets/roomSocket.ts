@@ -67,6 +67,6 @@ export const roomSocket = (db: Database) =>
         steps[frame.code](work, user, room_num, frame as never, phone)
       },
       refused: ({ message }) => send(phone, { code: 'refused', msg: message, ...seatsOf(db, room_num) }),
-      closed: ({ silence }) => transact(db, (work) => missPhone(work, user, room_num, phone, silence)),
+      closed: () => transact(db, (work) => missPhone(work, user, room_num, phone)),
     }
   })

@@ -4,7 +4,7 @@ import { showToast } from '@/kit/messages'
 import { onBeforeCover } from '@/kit/pages'
 import { phoneWindow } from '@/kit/windows'
 import { refAutoReset, useTimeoutFn } from '@vueuse/core'
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { askToHangUp } from './phoneSound'
 import { useTalkTime } from './talkTime'
 import { useVoiceRoom } from './voiceRoom'
@@ -36,8 +36,7 @@ const SILENCE = 3000
 export function useLiveCall(hangUp: () => void) {
   const call = shallowRef<LiveCall>()
   const time = useTalkTime(hangUp)
-  const muted = ref(false)
-  /** The browser has given no microphone, so this side only listens. */
+  /** The browser has given no microphone. Until it does, the talk doesn't begin. */
   let isMissing = false
   /** How loud the two speak now. Nobody tells that both are silent. */
   const volumes = refAutoReset<Partial<Record<Side, number>>>({}, 700)
@@ -59,6 +58,7 @@ export function useLiveCall(hangUp: () => void) {
       volumes.value = Object.fromEntries(heard.map(({ userId, volume }) => [userId.split('_')[0], volume]))
     },
   })
+  const { muted } = sound
   const { balance, refreshBalance } = useBalance()
 
   watch(isHeard, (heard) => heard || time.hold())
@@ -83,8 +83,7 @@ export function useLiveCall(hangUp: () => void) {
   async function speak() {
     const begun = call.value
     isMissing = false
-    if (await sound.openMicrophone()) return sound.mute(muted.value)
-    if (call.value !== begun) return
+    if ((await sound.openMicrophone()) || call.value !== begun) return
     isMissing = true
     muted.value = true
     showToast('开启语音失败!')
@@ -132,7 +131,6 @@ export function useLiveCall(hangUp: () => void) {
       muted.value = !muted.value
       // The user may have allowed it meanwhile.
       if (isMissing) void speak()
-      else sound.mute(muted.value)
     },
   }
 }

@@ -1,5 +1,6 @@
 import { ask } from '@/kit/messages'
 import { silence } from '@/kit/player'
+import { onStoredElsewhere, writeStored } from '@/kit/storage'
 import { shallowReactive } from 'vue'
 
 // What the phone as a whole speaks into and hears, whichever pages are open. It is in one voice room and in one call at
@@ -14,6 +15,9 @@ export interface Stay {
 
 const stays = shallowReactive<Partial<Record<Stay['kind'], Stay>>>({})
 
+// The same phone may be open in another window. No second call begins while there is one.
+onStoredElsewhere('sound_taken', () => stays.room?.giveWay())
+
 export const hasSound = (stay: Stay) => (stays.call ?? stays.room) === stay
 
 export function takeSound(stay: Stay) {
@@ -21,6 +25,7 @@ export function takeSound(stay: Stay) {
   if (former === stay) return
   silence()
   stays[stay.kind] = stay
+  writeStored('sound_taken', Date.now())
   former?.giveWay()
 }
 

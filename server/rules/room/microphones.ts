@@ -2,7 +2,7 @@ import { and, eq, inArray } from 'drizzle-orm'
 import type { RefusedFrame } from '#contract/roomFrames'
 import { audioRoleOf, type VoiceRecord } from '#contract/rooms'
 import { Refusal } from '../../answer'
-import { hearersOf } from '../../audio/hearers'
+import { isHeard } from '../../audio/hearers'
 import type { Database, Work } from '../../database'
 import { countUse } from '../../limits'
 import { send } from '../../phones/lines'
@@ -15,11 +15,11 @@ import { phonesOf, presentIn } from './presence'
 import { expectRoom, isBanned, roleIn, roomByNumber } from './rooms'
 import { hasMicrophone, rulesOf } from './seatRules'
 import { heldBy, leaveSeats, seatsHeldBy, seatsOf, silence, takeAnyPlace, tellSeats } from './seats'
-import { endRecord, expectMinute, openRecord, type OpenRecord } from './voiceRecords'
+import { expectMinute, openRecord, type OpenRecord } from './voiceRecords'
 
 // Whose microphone is open in a room, for money or for nothing.
 
-/** How long the sound of somebody who pays may take to come, or to come back. */
+/** How long the sound of an open microphone may take to come, or to come back. */
 const PATIENCE = 18
 
 function expectVoice(db: Database, user: User, room_num: number) {
@@ -95,44 +95,38 @@ function goOn(work: Work, { id, user_id, start_time }: OpenRecord, pause: number
   work.db.update(voice_records).set(resumed).where(eq(voice_records.id, id)).run()
 }
 
-/** A phone has gone without a word. That shows only after a while, for which nobody pays. */
-export function missVoice({ db }: Work, user: User, room: string, since: number) {
-  const record = openRecord(db, { user: user.id })
-  if (!record || String(record.room_num) !== room || hearersOf(db, room).has(user.id)) return
-  const member = presentIn(db, record.room_num).get(user.id)
-  if (member)
-    member.unheard_since = Math.max(Math.min(member.unheard_since ?? since, since), record.start_time)
-}
-
 /**
- * Whoever has used up the money stops speaking, and leaves the seat where one has to be able to pay for it. Whose sound
- * is missing doesn't pay, and hears of it.
+ * A microphone that is open is heard: one that sends nothing costs nothing, and is closed after a while. Whoever has used
+ * up the money stops speaking, and leaves the seat where one has to be able to pay for it.
  */
 export function watchVoices(work: Work) {
   const { db, now } = work
-  const open = db.select().from(voice_records).where(eq(voice_records.end_time, 0)).all()
-  for (const record of open) {
-    const { user_id, room_num, start_time } = record
+  // A host may hold two seats.
+  const speaker = { user_id: room_seats.user_id, room_num: room_seats.room_num }
+  const open = db.selectDistinct(speaker).from(room_seats).where(eq(room_seats.microphone, true)).all()
+  for (const { user_id, room_num } of open) {
     const user = userById(db, user_id)
+    const paid = openRecord(db, { user: user_id })
+    const record = paid?.room_num === room_num ? paid : undefined
     const member = presentIn(db, room_num).get(user_id)
+    const since = Math.max(heardUntil(db), record?.start_time ?? now)
     if (!member) {
-      endRecord(work, record, Math.max(heardUntil(db), start_time))
-      endVoice(work, user, room_num)
+      endVoice(work, user, room_num, since)
       continue
     }
-    if (!hearersOf(db, room_num).has(user_id)) {
-      member.unheard_since ??= Math.max(heardUntil(db), start_time)
+    if (!isHeard(db, user_id)) {
+      member.unheard_since ??= since
       if (now - member.unheard_since < PATIENCE) continue
       endVoice(work, user, room_num)
       refuseAll(work, user, room_num, '语音未接通，麦克风已关闭！')
       continue
     }
     if (member.unheard_since !== undefined) {
-      goOn(work, record, now - member.unheard_since)
+      if (record) goOn(work, record, now - member.unheard_since)
       member.unheard_since = undefined
       continue
     }
-    if (now < start_time + allowedTime(db, user)) continue
+    if (!record || now < record.start_time + allowedTime(db, user)) continue
     const { solvent } = rulesOf(roomByNumber(db, room_num)!)
     if (solvent) leaveSeats(work, user, room_num)
     else {

@@ -17,7 +17,7 @@ interface Present extends RoomMember {
   gone_at?: number
   /** The session of the phone whose microphone was opened last. */
   speaks_by?: string
-  /** Since when the sound of a phone that pays for speaking is missing. */
+  /** Since when nothing comes from the open microphone. */
   unheard_since?: number
 }
 

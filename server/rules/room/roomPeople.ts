@@ -140,11 +140,8 @@ export function leaveRooms(work: Work, user: User) {
   for (const [room_num, here] of openRooms(work.db)) if (here.has(user.id)) leaveRoom(work, user, room_num)
 }
 
-/**
- * A phone has lost its line, and was not heard of for some seconds before. Its user may be back in a moment, or have
- * another phone there, which is silent.
- */
-export function missPhone(work: Work, user: User, room_num: number, { token }: Line, silence: number) {
+/** A phone has lost its line. Its user may be back in a moment, or have another phone there, which is silent. */
+export function missPhone(work: Work, user: User, room_num: number, { token }: Line) {
   const { db, now } = work
   const member = presentIn(db, room_num).get(user.id)
   const others = phonesOf(db, room_num, user)
@@ -152,7 +149,7 @@ export function missPhone(work: Work, user: User, room_num: number, { token }: L
   if (!others.length) member.gone_at = now
   else if (member.speaks_by === token && !others.some((line) => line.token === token)) {
     member.speaks_by = undefined
-    if (isSpeaking(db, room_num, user)) endVoice(work, user, room_num, now - silence)
+    if (isSpeaking(db, room_num, user)) endVoice(work, user, room_num)
   }
 }
 

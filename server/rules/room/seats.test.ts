@@ -118,6 +118,26 @@ it('closes a free microphone with its phone, though another one of the user stay
   expect(isSpeaking(world.db, room_num, singer)).toBe(false)
 })
 
+it('closes a free microphone from which nothing comes, and says so once', async () => {
+  const { world, addRoom, enter } = await worldOfRooms()
+  const owner = world.person()
+  addRoom(room_num, owner, RoomTemplate.song)
+  const host = await enter(room_num, owner)
+  await host.send({ code: 'manage_wheat' })
+  await host.send({ code: 'user_wheat', use_wheat: SONG_SEATS.singer })
+  await host.send({ code: 'user_open_wheat' })
+  for (const [seconds, speaks] of [
+    [1, true],
+    [17, true],
+    [1, false],
+  ] as const) {
+    world.wait(seconds)
+    expect(isSpeaking(world.db, room_num, owner)).toBe(speaks)
+  }
+  await host.settled()
+  expect(host.heard('refused')).toMatchObject([{ msg: '语音未接通，麦克风已关闭！' }])
+})
+
 it('hears a host who also sits among the listeners, until the microphone is closed', async () => {
   const { world, addRoom, enter } = await worldOfRooms()
   const owner = world.person({ nickname: '房主' })

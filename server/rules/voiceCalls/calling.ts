@@ -2,7 +2,7 @@ import { and, eq, isNull } from 'drizzle-orm'
 import type { AudioFrame } from '#contract/audio'
 import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
 import { Refusal } from '../../answer'
-import { audioChannelOf, hearersOf, presentHearers } from '../../audio/hearers'
+import { audioChannelOf, isHeard } from '../../audio/hearers'
 import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
 import { linesOf, send } from '../../phones/lines'
@@ -38,7 +38,7 @@ const { invited, talking, finished, cancelled, refused, timedOut, broken } = Cal
 /** How long the sound may take to come once a call is answered. */
 const CONNECTING = 18
 /** How long somebody may be out of reach. Phones that have lost their network or the server come back by themselves. */
-const PATIENCE = 10
+const PATIENCE = 15
 /** The caller's phone ends a call a second before the money is used up, and says why. It comes first. */
 const HEAD_START = 3
 /** How long the phones have to write how a call has ended. */
@@ -189,8 +189,7 @@ export function reportTimeOut(work: Work, user: User, letter_id: number) {
 function watchTalk(work: Work, call: Call) {
   const { db, now } = work
   const { caller_id, callee_id, start_time } = call
-  const hearers = presentHearers(db, roomOf(call))
-  if (hearers.has(caller_id) && hearers.has(callee_id)) {
+  if ([caller_id, callee_id].every((id) => isHeard(db, id, roomOf(call)))) {
     if (call.alone_since !== null) tellTime(work, passOver(work, call, call.alone_since))
     else if (now < paidUntil(db, call) + HEAD_START) tellTime(work, call)
     else tellEnd(work, endTalk(work, call))
@@ -209,14 +208,6 @@ function tellTime({ db, now, afterwards }: Work, call: Call) {
   afterwards(() => {
     for (const line of linesOf(db, audioChannelOf(roomOf(call)))) send(line, frame)
   })
-}
-
-/** A phone has gone from a talk without a word. That shows only after a while, for which nobody pays. */
-export function missTalker({ db }: Work, user: User, room: string, since: number) {
-  const call = runningCall(db, user)
-  if (!call || roomOf(call) !== room || isConnecting(call) || hearersOf(db, room).has(user.id)) return
-  const alone_since = Math.max(Math.min(call.alone_since ?? since, since), call.start_time)
-  changeCall(db, call, { alone_since })
 }
 
 /** Takes a pause that has lasted until now out of a talk. */

@@ -53,13 +53,17 @@ export function expectNoCall(db: Database, caller: User, callee: User) {
 /** Where the two of a call hear each other. */
 export const roomOf = ({ id }: Pick<Call, 'id'>) => `call${id}`
 
-/** In which role a user may enter the audio room of a call, and until when the other one hears them. */
+/** In which role a user may enter the audio room of a call. The two hear each other exactly while it counts. */
 export function placeInCall(db: Database, user: User, room: string) {
   const id = Number(/^call([1-9]\d*)$/.exec(room)?.[1])
   const call = id ? byId(db, { id }) : undefined
   if (call?.type !== talking || !isOf(call, user)) return
   const role = call.caller_id === user.id ? 'initiate' : 'accept'
-  return { role, isThere: true, mayTalk: () => byId(db, { id })?.type === talking }
+  const mayTalk = () => {
+    const { type, alone_since } = byId(db, { id }) ?? {}
+    return type === talking && alone_since === null
+  }
+  return { role, isThere: true, mayTalk }
 }
 
 /** Who writes what has become of a call; its end either of them. */

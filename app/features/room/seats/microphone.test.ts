@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { useMicrophone } from './microphone'
 
@@ -28,26 +28,36 @@ function phone() {
   return { ...microphone, is_microphone, isHeard, live, want }
 }
 
-it('follows the server, and is silent during a call', async () => {
+it('follows the server, and stays closed after a call until it is tapped again', async () => {
   const { openMicoff, is_microphone, isHeard, live, want } = phone()
-  await openMicoff()
-  expect([want.mock.lastCall, live.value]).toEqual([[{ code: 'user_open_wheat' }], false])
   const steps = [
     [is_microphone, true, true],
     [isHeard, false, false],
-    [isHeard, true, true],
     [is_microphone, false, false],
+    [isHeard, true, false],
   ] as const
-  for (const [change, value, expected] of steps) {
-    change.value = value
-    await nextTick()
-    expect(live.value).toBe(expected)
+  for (const _ of [1, 2]) {
+    await openMicoff()
+    expect([want.mock.lastCall, live.value]).toEqual([[{ code: 'user_open_wheat' }], false])
+    for (const [change, value, expected] of steps) {
+      change.value = value
+      await nextTick()
+      expect(live.value).toBe(expected)
+    }
+    expect(want.mock.lastCall).toEqual([{ code: 'user_close_wheat' }])
   }
 })
 
-it('stays silent when it was opened on another phone', async () => {
-  const { is_microphone, live } = phone()
-  is_microphone.value = true
-  await nextTick()
-  expect(live.value).toBe(false)
+it('stays silent when it was opened on another phone, also after a tap here that got lost', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { openMicoff, is_microphone, live } = phone()
+  for (const open of [true, false, true]) {
+    is_microphone.value = open
+    await nextTick()
+    expect(live.value).toBe(false)
+    if (open) continue
+    await openMicoff()
+    vi.advanceTimersByTime(10_000)
+  }
 })

@@ -6,8 +6,8 @@ import { direct } from '@/common/http'
 import { mayRecord } from '@/components/voice/take'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
-import { createEventHook } from '@vueuse/core'
-import { computed, type Ref, ref, watch } from 'vue'
+import { createEventHook, refAutoReset } from '@vueuse/core'
+import { type Ref, ref, watch } from 'vue'
 
 interface Microphone {
   room_num: number
@@ -42,20 +42,22 @@ export function useMicrophone({
 }: Microphone) {
   /** The running microphone that the user pays for. */
   let voice_id: number | undefined
+  /** The user has just asked to speak here. A wish that got lost must not come true later, by another phone. */
+  const wanted = refAutoReset(false, 10_000)
   /** The microphone was opened on this phone. Another one of the same user stays silent. */
   const speaksHere = ref(false)
   const refusals = createEventHook<[]>()
 
   watch(is_microphone, (open) => {
-    if (open) return
-    voice_id = undefined
-    speaksHere.value = false
+    speaksHere.value = open && wanted.value && sound.isHeard.value
+    wanted.value = false
+    if (!open) voice_id = undefined
   })
-  /** After a call the microphone is as it was before. */
-  const speaks = computed(() => is_microphone.value && speaksHere.value && sound.isHeard.value)
-  watch(speaks, async (open) => {
+  // After a call it stays closed until the user opens it.
+  watch(sound.isHeard, (heard) => heard || closeHere())
+  watch(speaksHere, async (open) => {
     if (!open) return sound.closeMicrophone()
-    if ((await sound.openMicrophone()) || !speaks.value) return
+    if ((await sound.openMicrophone()) || !speaksHere.value) return
     showToast('开启语音失败!')
     await endAudio()
   })
@@ -65,7 +67,7 @@ export function useMicrophone({
     const asked = { scene: 1, room_num, sound_room_wheat: ownPlace.value! }
     const { code, msg, data } = await direct('voice/startaudio', 'post', asked)
     if (code === 1) return void (voice_id = data.id)
-    speaksHere.value = false
+    wanted.value = speaksHere.value = false
     showToast(msg)
     if (code === 2) void refusals.trigger()
   }
@@ -74,6 +76,14 @@ export function useMicrophone({
     if (!paid) return want({ code: 'user_close_wheat' })
     if (!voice_id) await startAudio()
     if (voice_id) await dataOrTell(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
+  }
+
+  /** Closes the microphone if it is open on this phone. */
+  function closeHere() {
+    if (!speaksHere.value) return
+    speaksHere.value = false
+    void endAudio()
+    showToast('房间的麦克风已关闭')
   }
 
   const { balance, refreshBalance } = useBalance()
@@ -90,15 +100,14 @@ export function useMicrophone({
     if (reason) return showToast(reason)
     if (is_microphone.value) return endAudio()
     if (!(await mayRecord()) || refusal()) return
-    speaksHere.value = true
+    wanted.value = true
     if (paid) await startAudio()
     else want({ code: 'user_open_wheat' })
   })
 
   return {
     openMicoff,
-    /** Closes the microphone if it is open on this phone. */
-    closeHere: () => void (speaksHere.value && endAudio()),
+    closeHere,
     /** Runs when the user has too little money to speak. */
     onTooPoor: refusals.on,
   }
