@@ -5,10 +5,11 @@ export type RefusalCode = 0 | 2
 
 /**
  * What every call answers. `code` 1 is a success; otherwise `msg` tells the user why not. A few answer more than `data`:
- * that stands `Beside` it.
+ * that stands `Beside` it. A `repeat` is the answer to an earlier call, and nothing has happened since.
  */
 export type Answer<Data, Beside = unknown> =
-  ({ code: 1; msg: string; data: Data } & Beside) | { code: RefusalCode; msg: string; data: null }
+  | ({ code: 1; msg: string; data: Data; repeat?: true } & Beside)
+  | { code: RefusalCode; msg: string; data: null }
 
 type NameIn<Form> = Form extends unknown ? keyof Form : never
 /** One form after the other, each without the fields that only others have. */

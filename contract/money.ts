@@ -66,7 +66,6 @@ export const moneyCalls = {
   'ucenter/account': call<Account>()({}),
   /** Orders star coins and answers the trade number. */
   'account/order': call<string>()({
-    purchase_id: purchaseId,
     title: text.max(100),
     memo: text.max(100),
     /** Yuan. */

@@ -68,7 +68,12 @@ export function api(
         throw new Refusal(issue?.message ?? WRONG, 0, issue?.path.join('.'))
       }
       if (typeof handler === 'function')
-        return c.json(answer(transact(db, (work) => handler({ ...session, ...work }, sent.data))))
+        return c.json(
+          transact(db, (work) => {
+            const context: Context = { ...session, ...work }
+            return { ...answer(handler(context, sent.data)), repeat: context.repeat }
+          }),
+        )
 
       const handle = await handler.prepare({ ...session, db, now: now() }, sent.data)
       session = readSession()

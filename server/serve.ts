@@ -18,6 +18,8 @@ export interface Context extends OpenContext {
   user: User
   /** The token of this phone's session. */
   token: string
+  /** The answer is that of an earlier call. */
+  repeat?: true
 }
 
 type ContextOf<C extends Call> = C['open'] extends true ? OpenContext : Context

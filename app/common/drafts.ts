@@ -1,6 +1,5 @@
 import { draftKey, readDraft, writeDraft } from '@/kit/storage'
 import { type MaybeRefOrGetter, toValue, watch } from 'vue'
-import { buy } from './buy'
 import { useSession } from './session'
 
 type Fields = Record<string, unknown>
@@ -54,9 +53,3 @@ export function keepDraft(name: MaybeRefOrGetter<string>, form: object) {
 
   return () => writeDraft(key, {})
 }
-
-/** For so long the server knows the name of a purchase, in milliseconds. */
-const WEEK = 7 * 86_400_000
-
-/** Buys or publishes what a draft holds, as `buy` does. Whoever finds it again days after a lost answer pays once. */
-export const buyWritten: typeof buy = (goods, ask) => buy(goods, ask, WEEK)

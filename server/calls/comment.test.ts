@@ -72,7 +72,7 @@ it('lists the own comments, the newest first', async () => {
 it('stores a comment once whose answer got lost', async () => {
   const { bo, say, read } = square()
   const first = await say(bo, '好看', { purchase_id: 'a' })
-  expect(await say(bo, '好看', { purchase_id: 'a' })).toEqual(first)
+  expect(await say(bo, '好看', { purchase_id: 'a' })).toEqual({ ...first, repeat: true })
   await say(bo, '好看', { purchase_id: 'b' })
   expect((await read(bo)).all).toBe(2)
 })

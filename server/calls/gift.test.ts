@@ -81,7 +81,7 @@ it('charges a gift to a group once, at its own price, and only to members', asyn
   const purchase = { purchase_id: 'one' }
   const first = await give(purchase)
   expect(first).toMatchObject({ code: 1 })
-  expect(await give(purchase)).toEqual(first)
+  expect(await give(purchase)).toEqual({ ...first, repeat: true })
   expect(await give({ number: 7 })).toMatchObject({ code: 2 })
   expect(await give({}, stranger)).toMatchObject({ code: 0, msg: '你不在该群聊中' })
   expect(await balances()).toEqual([12, 0, 20])

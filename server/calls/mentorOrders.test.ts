@@ -151,7 +151,7 @@ it('brings an order to the mentor once a payment app has paid it', async () => {
   }
   const wish = { pay_type: 2, purchase_id: 'a' }
   const { data: trade_no } = await buyer.order(wish)
-  expect(await buyer.order(wish)).toEqual({ code: 1, msg: '', data: trade_no })
+  expect(await buyer.order(wish)).toEqual({ code: 1, msg: '', data: trade_no, repeat: true })
   expect(await buyer.orders()).toEqual([])
   expect((await buyer.call('ucenter/orderinfo', { order_code: trade_no! })).data!.state).toBe(
     OrderState.unpaid,

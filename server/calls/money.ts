@@ -43,8 +43,7 @@ export const money = serve(moneyCalls, {
     }
   },
 
-  'account/order': (work, { purchase_id, classify: _, ...order }) =>
-    once(work, purchase_id, () => orderCoins(work, work.user, order)),
+  'account/order': (work, { classify: _, ...order }) => orderCoins(work, work.user, order),
 
   'alipay/alipay': ({ db, user }, { out_trade_no }) => alipayOrder(ownOrder(db, user, out_trade_no)),
 

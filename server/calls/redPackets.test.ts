@@ -103,7 +103,7 @@ it('gives a share once when its answer got lost', async () => {
   const { phones } = await sentPacket(2)
   const purchase = { purchase_id: 'one' }
   const [first, again] = [await phones.bo.claim(purchase), await phones.bo.claim(purchase)]
-  expect(again).toEqual(first)
+  expect(again).toEqual({ ...first, repeat: true })
   expect((await phones.mei.open()).data!.residue_number).toBe(1)
 })
 

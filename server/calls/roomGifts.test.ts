@@ -37,7 +37,7 @@ it('charges a gift to a room once, at its own price, and tells everybody there',
   const purchase = { purchase_id: 'one' }
   const first = await give(purchase)
   expect(first).toMatchObject({ code: 1 })
-  expect(await give(purchase)).toEqual(first)
+  expect(await give(purchase)).toEqual({ ...first, repeat: true })
   expect(await give({ number: 47 })).toMatchObject({ code: 2 })
   expect(await coins(mei)).toBe(92)
   await phone.settled()
@@ -60,7 +60,7 @@ it('pays those whom an order names, never more than it has cost', async () => {
       executor: people.map(({ waste_id }) => named(waste_id)),
     })
   const first = await order([bo, mei], 'one')
-  expect(await order([bo, mei], 'one')).toEqual(first)
+  expect(await order([bo, mei], 'one')).toEqual({ ...first, repeat: true })
   expect([await coins(mei), await coins(bo)]).toEqual([80, 20])
   expect(await order([], 'two')).toMatchObject({ code: 0, msg: '请选择人员!' })
   expect(await coins(mei)).toBe(80)

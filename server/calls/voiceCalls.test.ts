@@ -424,7 +424,7 @@ it('answers a phone again that has lost the answer, until the call is over', asy
   const answer = (purchase_id: string) => his.call('voice/answer', { ...invitation, purchase_id })
   const first = await answer('this phone')
   expect(first.code).toBe(1)
-  expect(await answer('this phone')).toEqual(first)
+  expect(await answer('this phone')).toEqual({ ...first, repeat: true })
   expect((await answer('another phone')).code).toBe(0)
   await hers.call('voice/hangup', invitation)
   expect((await answer('this phone')).msg).toBe('通话已结束!')

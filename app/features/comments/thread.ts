@@ -2,7 +2,8 @@ import type { Answer } from '#contract/call'
 import { type Comment, Commented, type Reply } from '#contract/comment'
 import { askToDelete } from '@/common/askToDelete'
 import { displayName } from '@/common/displayName'
-import { buyWritten, keepDraft } from '@/common/drafts'
+import { buy } from '@/common/buy'
+import { keepDraft } from '@/common/drafts'
 import { orRefusal } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
@@ -109,7 +110,9 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
       describe: textToNodes(text),
     }
     const { code, msg } = await withMask('正在发送...', () =>
-      buyWritten(written, (comment) => direct('comment/add', 'post', comment)),
+      buy(`comment ${use_type} ${target.value} ${pid}`, written, (comment) =>
+        direct('comment/add', 'post', comment),
+      ),
     )
     if (code !== 1) showToast(msg)
     // The comment is there, whatever becomes of this.

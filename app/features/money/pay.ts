@@ -1,10 +1,9 @@
 import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
-import { buy } from '@/common/buy'
 import { $http } from '@/common/http'
 import { requestPayment, type Payment } from '@/kit/payment'
 
-type CoinOrder = Omit<Sent<AppCalls['account/order']>, 'classify' | 'purchase_id' | 'platform'>
+type CoinOrder = Omit<Sent<AppCalls['account/order']>, 'classify' | 'platform'>
 
 export const ALIPAY = 1
 export const WECHAT = 2
@@ -18,7 +17,8 @@ interface Outcome {
 
 /** Orders star coins and lets the user pay them. The server books them by itself. */
 export async function payForCoins(order: CoinOrder): Promise<Outcome> {
-  const ordered = await buy({ ...order, classify: 0 }, (order) => $http('account/order', 'post', order))
+  // One whose answer gets lost stays unpaid.
+  const ordered = await $http('account/order', 'post', { ...order, classify: 0 })
   if (ordered.code !== 1) return { state: 'refused', msg: ordered.msg }
   return payOrder(ordered.data, Number(order.pay_type))
 }

@@ -52,7 +52,7 @@ export function usePhotoWall() {
 
   /** Brings further people; resolves with what the user has to be told. Code 2: today's refreshes are used up. */
   async function bringMore(filter: WallFilter) {
-    const { code, data, msg } = await buy({ ...param, ...filter }, (wish) =>
+    const { code, data, msg } = await buy('more photos', { ...param, ...filter }, (wish) =>
       $http('ucenter/atlasrefresh', 'get', wish),
     )
     if (code !== 1) return { code, msg }

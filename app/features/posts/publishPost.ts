@@ -1,7 +1,7 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { LONGEST_POST, type Media } from '#contract/posts'
 import { isBlank, topicsIn } from '#contract/titles'
-import { buyWritten } from '@/common/drafts'
+import { buy } from '@/common/buy'
 import { $http } from '@/common/http'
 import { showToast } from '@/kit/messages'
 import { linkTopics } from './topicMarks'
@@ -38,7 +38,7 @@ export async function publishPost({ html, text, media, place, settings }: PostDr
     longitude: place.longitude || 0,
     latitude: place.latitude || 0,
   }
-  const { code, msg } = await buyWritten(post, (post) => $http('article/createsay', 'post', post))
+  const { code, msg } = await buy('post', post, (post) => $http('article/createsay', 'post', post))
   showToast(msg, { duration: 2000 })
   return code === 1
 }

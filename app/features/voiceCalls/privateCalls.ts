@@ -105,8 +105,10 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   // By then the caller is waiting, and the invitation can't be tapped any more.
   const accept = untilAnswered(async (record: CallRecord, letter_id: number) => {
     const { voice_chat_id } = record
-    const { code, data, msg } = await buy({ voice_chat_id, letter_id }, (answer) =>
-      direct('voice/answer', 'post', answer),
+    const { code, data, msg } = await buy(
+      `voice call ${voice_chat_id}`,
+      { voice_chat_id, letter_id },
+      (answer) => direct('voice/answer', 'post', answer),
     )
     if (code === 1) connect(record, 'accept', data.allowtime)
     else showToast(msg)

@@ -26,7 +26,9 @@ it('books a purchase once, and answers the same each time', async () => {
   const { world, earn, give, balance } = await createGiver(10)
   const first = await give('a')
   expect(first.code).toBe(1)
-  expect(await Promise.all([give('a'), give('a')])).toEqual([first, first])
+  expect(first).not.toHaveProperty('repeat')
+  const again = { ...first, repeat: true }
+  expect(await Promise.all([give('a'), give('a')])).toEqual([again, again])
   expect(await balance()).toBe(7)
 
   const others = [await give('b'), await give(), await give()]

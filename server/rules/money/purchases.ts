@@ -11,14 +11,18 @@ const KEPT = 7 * 86_400
  * answer was lost. A refusal is not kept: the same purchase goes through once there is enough money.
  */
 export function once<Result extends string | number | object>(
-  { db, now, user }: Context,
+  context: Context,
   purchase_id: string,
   buy: () => Result,
 ): Result {
+  const { db, now, user } = context
   if (!purchase_id) return buy()
   const own = and(eq(purchases.user_id, user.id), eq(purchases.purchase_id, purchase_id))
   const known = db.select().from(purchases).where(own).get()
-  if (known) return known.answer as Result
+  if (known) {
+    context.repeat = true
+    return known.answer as Result
+  }
   const answer = buy()
   db.insert(purchases).values({ user_id: user.id, purchase_id, answer, created_at: now }).run()
   return answer

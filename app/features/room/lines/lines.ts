@@ -41,7 +41,9 @@ export function useLines(room_num: number, onFrame: OnFrame) {
     /** Shows a comment to all; it comes back by the socket. Resolves whether it was taken. */
     async commentAdd({ text, picture }: Written) {
       const comment = { room_num, text, images: picture }
-      const { code, msg } = await buy(comment, (comment) => direct('soundroom/addcomment', 'post', comment))
+      const { code, msg } = await buy(`room comment ${room_num}`, comment, (comment) =>
+        direct('soundroom/addcomment', 'post', comment),
+      )
       if (code !== 1) showToast(msg)
       return code === 1
     },
