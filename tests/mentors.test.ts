@@ -53,7 +53,6 @@ test('a player pays, proves a number and speaks to become a mentor whom others f
   await pay.click()
   await player.getByRole('dialog').getByRole('button', { name: '支付' }).click()
   await expect(toasts(player)).toContainText(['网络连接失败，请检查网络后重试'])
-  await player.getByRole('button', { name: '刷新余额' }).click()
   await expect(player.getByText('支付成功!')).toBeVisible()
 
   const apply = player.getByRole('button', { name: '申请认证导师' })
@@ -127,13 +126,17 @@ test('a card goes only after a question, which names the money that goes with it
   const { call, earn, balance } = await server.signIn(newcomer)
   await earn(300)
   await call('ucenter/addcard', { category_id: 1, game_nickname: '随便玩玩' })
-  const [card] = await call('ucenter/cardlist', {})
-  await call('ucenter/applymentorpayed', { card_id: card!.id })
 
   const player = await openPhone('A', newcomer)
   await openPage(player, '/pages/userinfo/gamecards')
   const remove = player.getByRole('button', { name: '删除卡片' })
   const question = player.getByRole('dialog')
+  await press(player, '申请认证导师', '支付')
+  await press(question, '支付')
+  await expect(player.getByText('支付成功!')).toBeVisible()
+  const anew = player.page().waitForResponse(/cardlist/)
+  await player.page().goBack()
+  await anew
   await remove.click()
   await expect(question).toContainText('100星币审核费用不退')
   await press(question, '取消')

@@ -1,6 +1,9 @@
 import { chooseFiles, expect, moveFinger, openPage, setDevice, test, toasts, type Phone } from './phones'
 
-test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
+test('what is hidden stays hidden after a restart, until another phone shows it', async ({
+  openPhone,
+  server,
+}) => {
   const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, '/pages/set/privacy')
   const posts = phone.getByRole('switch', { name: '隐藏我的动态信息' })
@@ -18,6 +21,12 @@ test('what is hidden stays hidden after a restart', async ({ openPhone }) => {
   await phone.page().reload()
   await openPage(phone, '/pages/set/privacy')
   await expect(posts).toBeChecked()
+
+  await openPage(phone, '/pages/set/rule?code=policy')
+  const { call } = await server.signIn('linxiaoxi')
+  await call('zuser/hidetrends', { hide_trends: 0 })
+  await phone.page().goBack()
+  await expect(posts).not.toBeChecked()
 })
 
 test('an identity is checked by an operator', async ({ openPhone, server }) => {
@@ -115,12 +124,19 @@ async function swipeBack(phone: Phone, part: Phone) {
   await moveFinger(phone, { x: 5, y: 400 }, { x: 220, y: 400 })
 }
 
-test('a swipe closes one page on an iPhone, and none once the user has signed out', async ({ openPhone }) => {
+test('a swipe on an iPhone closes what lies on top, and nothing once the user has signed out', async ({
+  openPhone,
+}) => {
   const phone = await openPhone('A', 'linxiaoxi')
   await setDevice(phone, { system: 'ios' })
   await openPage(phone, '/pages/set/set')
-  await openPage(phone, '/pages/set/privacy')
-  await swipeBack(phone, phone.getByText('隐藏我的关注信息'))
+  await openPage(phone, '/pages/userinfo/gamecards')
+  const create = phone.getByRole('button', { name: '创建卡片' })
+  await create.click()
+  const drawer = phone.getByText('没有想要的游戏品类，告诉我们')
+  await swipeBack(phone, drawer)
+  await expect(drawer).toBeHidden()
+  await swipeBack(phone, create)
   await phone.getByRole('button', { name: '退出登录' }).click()
   await phone.getByRole('button', { name: '确定' }).click()
 

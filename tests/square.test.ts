@@ -1,6 +1,6 @@
 import type { Article } from '#contract/posts'
 import { Visibility } from '#contract/visibility'
-import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
+import { expect, loseAnswer, openPage, press, test, toasts, type Phone } from './phones'
 import { publish } from './posts'
 
 const square = '/pages/square/square'
@@ -41,6 +41,20 @@ test('a post is liked in the list and on its own page, and its author is followe
   await expect(detail).toBeVisible()
   await author.call('article/delarticle', { article_id })
   await phone.page().goBack()
+  await expect(postWith(phone, '周六出发')).toBeHidden()
+})
+
+test('a post that its author deletes on another page leaves the square', async ({ server, openPhone }) => {
+  await publish(await server.signIn('azhou'), '周六出发')
+  const phone = await openPhone('B', 'azhou')
+  await openPage(phone, square)
+  await expect(postWith(phone, '周六出发')).toBeVisible()
+  await openPage(phone, '/pages/user/user')
+  await phone.getByRole('button', { name: '删除作品' }).first().click()
+  await press(phone, '确定')
+  await expect(toasts(phone)).toContainText(['删除成功'])
+  await phone.page().goBack()
+  await expect(phone.getByRole('article').first()).toBeVisible()
   await expect(postWith(phone, '周六出发')).toBeHidden()
 })
 

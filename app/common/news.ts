@@ -2,7 +2,10 @@ import { usePageShown } from '@/kit/pages'
 import { createEventHook, useThrottleFn } from '@vueuse/core'
 import { watch } from 'vue'
 
-/** Something on the server has changed that pages show. With `later` a covered page follows once it is shown again. */
+/**
+ * Something on the server has changed that pages show. With `later` a page also looks anew each time it is shown again:
+ * what lay above it may have changed that, however the user came back.
+ */
 function createNews({ later = false } = {}) {
   const news = createEventHook<[]>()
   return {
@@ -10,17 +13,9 @@ function createNews({ later = false } = {}) {
     /** Runs when that has changed while the page is shown; a flood of changes counts as one. */
     on(hook: () => unknown) {
       const shown = usePageShown()
-      let missed = false
-      const follow = useThrottleFn(
-        () => {
-          missed = !shown.value
-          return missed || hook()
-        },
-        1000,
-        true,
-      )
-      news.on(follow)
-      if (later) watch(shown, (now) => now && missed && follow())
+      const follow = useThrottleFn(hook, 1000, true)
+      news.on(() => shown.value && follow())
+      if (later) watch(shown, (now) => now && follow())
     },
   }
 }

@@ -2,6 +2,7 @@ import type { SettingsRecord } from '#contract/accountSettings'
 import type { Answer } from '#contract/call'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
+import { onMatterNews } from '@/common/news'
 import { showToast } from '@/kit/messages'
 import { ref } from 'vue'
 
@@ -18,6 +19,7 @@ export function useSettingsRecord(first: Partial<SettingsRecord> = {}) {
     if (settings && before === turns) setObj.value = settings
     return !!settings
   }
+  onMatterNews(load)
 
   /** Turns a switch: `send` tells the server, `reload` fetches what holds then. */
   async function turn(

@@ -1,4 +1,5 @@
 import { $http } from '@/common/http'
+import { onMatterNews } from '@/common/news'
 import { usePagedRows } from '@/common/pagedRows'
 import { onPullDown } from '@/kit/pages'
 import { computed, ref } from 'vue'
@@ -30,6 +31,7 @@ export function usePublishedTasks() {
 
   void init()
   onPullDown(list.refresh)
+  onMatterNews(list.refresh)
 
-  return { tabs, current, sortCurrent, list, init }
+  return { tabs, current, sortCurrent, list }
 }

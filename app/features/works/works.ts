@@ -5,6 +5,7 @@ import { $http } from '@/common/http'
 import { usePagedRows } from '@/common/pagedRows'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
+import { createEventHook } from '@vueuse/core'
 import { reactive, ref } from 'vue'
 
 /** A post in a list. Hidden ones keep their place, since the server counts them. */
@@ -20,6 +21,10 @@ export function markShown(articles: Article[], type?: number): Work[] {
 
 const markAllShown = (articles: Article[]): Work[] =>
   articles.map((article) => ({ ...article, allow_show: true }))
+
+/** The user has deleted a work, which other pages may still show. */
+const deletion = createEventHook()
+export const onWorkDeleted = deletion.on
 
 export type Works = ReturnType<typeof useWorks>
 
@@ -49,6 +54,7 @@ export function useWorks(load: (page: number) => Promise<WorksData | undefined>,
   async function delArticle(article_id: number) {
     const { msg } = await $http('article/delarticle', 'get', { article_id })
     showToast(msg)
+    void deletion.trigger()
     // What is refused may be gone already: another phone has deleted it, or an earlier answer got lost.
     await refresh()
   }

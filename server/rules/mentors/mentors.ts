@@ -13,6 +13,7 @@ import type { User } from '../../tables/users'
 import { cardsWithGames } from '../gameCards'
 import { book, giveBack, hold } from '../money/ledger'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
+import { tellOfMatter } from '../push'
 
 /** Cents. Looking at an application costs money whatever comes of it; the deposit comes back. */
 const fee = { review: 100_00, deposit: 200_00 }
@@ -47,6 +48,7 @@ export function payFee(work: Work, from: User, card_id: number) {
   book(work, { ...matter, from, cents: fee.review, memo: '导师认证审核费用' })
   hold(work, { ...matter, from, cents: fee.deposit, memo: '导师认证保证金' })
   saveService(work, card_id, { state: MentorState.paid })
+  tellOfMatter(work, [from.id])
 }
 
 /** Only for a number that has been proved for this card. */
