@@ -1,3 +1,6 @@
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { eq } from 'drizzle-orm'
 import { beforeEach, expect, it, test } from 'vitest'
 import type { Sent } from '#contract/call'
@@ -6,6 +9,7 @@ import { NoticeKind } from '#contract/notice'
 import type { taskMarketCalls } from '#contract/taskMarket'
 import { now } from '../clock'
 import { transact } from '../database'
+import { bucket, unnamed } from '../media/folders'
 import { closeAccount } from '../rules/account/closing'
 import { balanceOf, book } from '../rules/money/ledger'
 import { task_orders } from '../tables/taskMarket'
@@ -220,4 +224,17 @@ it('keeps pictures of the own bucket in a text, and nothing that could run or sp
   const { data } = await world.as(lin).call('task/gettask', { task_code })
   expect(data!.task_direction).toContain(htmlEncodeByRegExp('<img src="/oss/pictures/camp.jpg" alt="图像">'))
   expect(data!.task_direction).not.toMatch(/onclick|onerror|script|spy/)
+})
+
+it('brings back a picture on its way out that a text names, and takes no text whose picture is gone', async () => {
+  const place = `picture/${randomUUID()}.jpg`
+  for (const folder of [bucket, unnamed]) mkdirSync(join(folder, 'picture'), { recursive: true })
+  writeFileSync(join(unnamed, place), '')
+  const task_direction = htmlEncodeByRegExp(`看图<img src="http://localhost/oss/${place}">`)
+  await publish({ task_direction })
+  expect(existsSync(join(bucket, place))).toBe(true)
+
+  rmSync(join(bucket, place))
+  const { msg } = await world.as(mei).call('task/addtask', { ...form, task_direction })
+  expect(msg).toContain('已过期')
 })

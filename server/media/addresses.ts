@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, renameSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import { Refusal } from '../answer'
 import { settings } from '../settings'
@@ -16,9 +16,16 @@ export function addressOf(place: string, origin: string) {
 /** Uploads have names of the server's own. */
 const uploaded = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/
 
-/** A phone remembers a half-filled form for longer than the server keeps its files. */
-const hasExpired = (place: string) =>
-  uploaded.test(place) && ![bucket, cards, unnamed].some((folder) => existsSync(join(folder, place)))
+/** To be called for each file that a record is about to name. One on its way out returns. */
+export function keepFile(place: string) {
+  if (!uploaded.test(place)) return
+  const folder = [bucket, cards, unnamed].find((folder) => existsSync(join(folder, place)))
+  if (!folder) throw new Refusal('有图片或录音已过期，请删除后重新添加')
+  const file = join(folder === unnamed ? bucket : folder, place)
+  if (folder === unnamed) renameSync(join(unnamed, place), file)
+  // A letter may be taken back a moment later, and its picture has to go with it.
+  if (!place.startsWith('saved/')) utimesSync(file, 0, 0)
+}
 
 /**
  * The place of a file that a phone names by its address. Whoever sees the file calls its server, so that may only
@@ -32,7 +39,7 @@ export function placeOf(address: string, origin: string) {
     // A place must not read as an address itself: "/oss/https://…" would name a stranger's server.
     if (host === new URL(root).host && /^\/(oss|assets)(\/[\w-][\w.-]*)+$/.test(pathname)) {
       const place = pathname.replace(/^\/oss\//, '')
-      if (hasExpired(place)) throw new Refusal('有图片或录音已过期，请删除后重新添加')
+      keepFile(place)
       return place
     }
     if (settings.gifCatalogue && host === new URL(settings.gifCatalogue).host) return href

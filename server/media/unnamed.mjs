@@ -10,11 +10,12 @@ import { pathToFileURL } from 'node:url'
 import { workerData } from 'node:worker_threads'
 import Sqlite from 'libsql'
 
-/**
- * For so many days phones alone may remember a file: for a form that is half filled, or a picture to send one day.
- * Other folders of the bucket aren't the server's.
- */
-const patience = { picture: 5, sound: 5, video: 5, cover: 5, saved: 365 }
+/** Other folders of the bucket aren't the server's. */
+const kinds = ['picture', 'sound', 'video', 'cover', 'saved']
+/** For so many days phones alone may remember a file: for a form that is half filled, or a picture to send one day. */
+const PATIENCE = 365
+/** So many days after a file has left the bucket it is deleted. */
+const FAREWELL = 12
 /** Files have the time of this computer, wherever the desk has moved the clock to. */
 const ageOf = (file) => (Date.now() - statSync(file).mtimeMs) / (24 * 3600 * 1000)
 /** The random part of all names that the server gives. What belongs to a file may have a name made from it. */
@@ -37,9 +38,12 @@ function look() {
     const file = join(folder, place)
     // Its user may have closed the account a moment ago.
     if (!existsSync(file)) continue
-    if (elsewhere.has(name) && folder !== cards) move(file, bucket, place)
-    else if (onCards.has(name) || elsewhere.has(name)) move(file, cards, place)
-    else if (ageOf(file) < patience[folder === bucket ? kind : 'picture']) continue
+    if (onCards.has(name) || elsewhere.has(name)) {
+      const home = elsewhere.has(name) && folder !== cards ? bucket : cards
+      move(file, home, place)
+      // From now on only records keep it, see `keepFile`.
+      if (kind !== 'saved') utimesSync(join(home, place), 0, 0)
+    } else if (ageOf(file) < (folder === unnamed ? FAREWELL : PATIENCE)) continue
     else if (folder === unnamed) rmSync(file)
     else {
       move(file, unnamed, place)
@@ -51,7 +55,7 @@ function look() {
 }
 
 function filesIn(folder) {
-  return Object.keys(patience)
+  return kinds
     .filter((kind) => existsSync(join(folder, kind)))
     .flatMap((kind) => readdirSync(join(folder, kind)).map((file) => ({ kind, place: `${kind}/${file}` })))
     .map((file) => ({ ...file, folder, name: file.place.match(randomPart)?.[0] }))

@@ -47,20 +47,23 @@ const placesOf = (place: string) =>
 const name = (bio: string) => db.update(users).set({ bio }).run()
 
 it('takes what no record names out of reach, and deletes it days later', async () => {
-  const place = store(picture())
+  const place = store(picture(), { days: 0 })
   store(place, { into: smallOf(bucket) })
+  name(place)
+  await look()
+  name('')
   await look()
   expect(placesOf(place)).toEqual([unnamed])
   expect(existsSync(join(smallOf(bucket), place))).toBe(false)
   await look()
   expect(placesOf(place)).toEqual([unnamed])
-  age(join(unnamed, place), 9)
+  age(join(unnamed, place), 13)
   await look()
   expect(placesOf(place)).toEqual([])
 })
 
 it('brings back what is named after all', async () => {
-  const place = store(picture())
+  const place = store(picture(), { days: 400 })
   await look()
   name(place)
   await look()
@@ -87,7 +90,7 @@ it.each([
 })
 
 it.each([
-  ['that came a few days ago', picture(), 3],
+  ['that no record has ever named', picture(), 300],
   ['that a phone has saved to send it one day', picture().replace('picture', 'saved'), 90],
   ['with a name of its own', 'picture/welcome.jpg', 900],
 ])('keeps a file %s', async (_, place, days) => {

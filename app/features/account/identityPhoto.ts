@@ -4,7 +4,8 @@ import { computedAsync, useObjectUrl } from '@vueuse/core'
 import { computed } from 'vue'
 
 /** Once it has been sent, the server gives a photo to its user only, and a plain picture can't tell who is asking. */
-async function load(path: string) {
+async function load(path: string | Blob) {
+  if (path instanceof Blob) return path
   const address = mediaUrl(path)
   if (!address) return ''
   const { token } = useSession().userInfo.value
@@ -13,7 +14,7 @@ async function load(path: string) {
 }
 
 /** The address by which the phone shows a photo of the identity card; empty until it is there. */
-export function useIdentityPhoto(path: () => string) {
+export function useIdentityPhoto(path: () => string | Blob) {
   const photo = computedAsync(() => load(path()), '')
   const own = useObjectUrl(() => (photo.value instanceof Blob ? photo.value : undefined))
   return computed(() => own.value ?? String(photo.value))

@@ -17,6 +17,7 @@ import { Refusal } from '../../answer'
 import { startOfDay, startOfWeek } from '../../clock'
 import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
+import { keepFile } from '../../media/addresses'
 import { countOf } from '../../queries'
 import type { PendingDecision } from '../../tables/decisions'
 import { task_bars, task_earnings, task_orders, tasks } from '../../tables/taskMarket'
@@ -42,6 +43,9 @@ const MOST_PICTURES = 50
 
 const moneyOf = ({ task_code }: TaskRow) => ({ reason: 'task', subject: task_code }) as const
 
+/** The places of the pictures in a text. */
+const picturesIn = (html: string) => [...html.matchAll(/src="\/oss\/([^"]+)"/g)].map(([, place]) => place!)
+
 /** The written part of a task, a proof or a refusal, in the form in which it is stored. */
 function writtenText(writer: User, sent: string, what: string) {
   const refused = textRefusal(sent, what)
@@ -49,6 +53,7 @@ function writtenText(writer: User, sent: string, what: string) {
   countUse({ formattedTexts: writer.id })
   const { html, text } = cleanHtml(markupOf(sent), MOST_PICTURES)
   if (text.length > LONGEST_TASK_TEXT) throw new Refusal(`${what}最多${LONGEST_TASK_TEXT}个字`)
+  picturesIn(html).forEach(keepFile)
   return htmlEncodeByRegExp(html)
 }
 
@@ -102,7 +107,7 @@ export const taskCheck = {
       单价: `${task.price / 100}星币`,
       说明: text,
     })
-    return { lines, pictures: [...html.matchAll(/src="\/oss\/([^"]+)"/g)].map(([, path]) => path!) }
+    return { lines, pictures: picturesIn(html) }
   },
 
   decide(work: Work, { target_id }: PendingDecision, accept: boolean, reason: string) {
