@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createApp, defineComponent, h } from 'vue'
+import { createApp, defineComponent, h, nextTick } from 'vue'
 import { device } from './device'
+import NoticeBanner from './NoticeBanner.vue'
 import { banner, dropNotices, onNoticeTap, raiseNotice, tapNotice, waitingNotices } from './notices'
 import { definePages, openPage, pages, relaunch } from './pages'
 
@@ -68,4 +69,15 @@ test('what is over goes from the phone, and off the number on the icon', () => {
   dropNotices((payload) => payload === 'first')
   expect(device.notices).toMatchObject([{ payload: 'second' }])
   expect([device.badge, banner.value]).toEqual([1, undefined])
+})
+
+test('of notices that come together the first shows at once, and then the last', async () => {
+  const phone = document.createElement('div')
+  createApp(NoticeBanner).mount(phone)
+  for (const title of ['小美', '阿强', '凯凯']) {
+    raiseNotice({ title, content: '你好' })
+    await nextTick()
+    expect(phone.textContent).toMatch(/^小美((?!阿强|凯凯).)*$/)
+  }
+  await vi.waitFor(() => expect(phone.textContent).toContain('凯凯'))
 })

@@ -1,4 +1,4 @@
-import { and, asc, eq, lte } from 'drizzle-orm'
+import { and, desc, eq, lte } from 'drizzle-orm'
 import type { PushMessage, News } from '#contract/push'
 import type { Database, Work } from '../database'
 import { pushes } from '../tables/pushes'
@@ -23,9 +23,16 @@ function deliver(db: Database, { id, cid, title, content, payload }: typeof push
   if (line) send(line, message)
 }
 
-/** What a phone has not confirmed yet, the oldest first. */
+/** The newest that a phone has not confirmed yet, the oldest of them first. It keeps no more. */
 export function waitingPushes(db: Database, cid: string) {
-  return db.select().from(pushes).where(eq(pushes.cid, cid)).orderBy(asc(pushes.id)).all()
+  return db
+    .select()
+    .from(pushes)
+    .where(eq(pushes.cid, cid))
+    .orderBy(desc(pushes.id))
+    .limit(50)
+    .all()
+    .reverse()
 }
 
 /** Sends a message to phones, which are named by their client ids. */
@@ -65,9 +72,9 @@ export function forgetPushes({ db, now }: Work) {
 export const deliverWaiting = (db: Database, cid: string) =>
   waitingPushes(db, cid).forEach((push) => deliver(db, push))
 
-/** A phone has got a message. */
+/** A phone has got a message. It wants none from before that. */
 export function confirmPush(db: Database, cid: string, id: number) {
   db.delete(pushes)
-    .where(and(eq(pushes.cid, cid), eq(pushes.id, id)))
+    .where(and(eq(pushes.cid, cid), lte(pushes.id, id)))
     .run()
 }

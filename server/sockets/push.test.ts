@@ -46,7 +46,7 @@ it('tells all phones and windows of a user at once that youth mode is on, or off
   }
 })
 
-it('keeps a message until the phone has confirmed it', async () => {
+it('keeps the newest messages until the phone has confirmed them', async () => {
   const world = createWorld()
   await world.as(world.person()).call('user/savecid', { cid: 'phone' })
   const send = (title: string) =>
@@ -64,12 +64,13 @@ it('keeps a message until the phone has confirmed it', async () => {
     return { line, titles }
   }
 
-  send('while offline')
+  const missed = Array.from({ length: 51 }, (_, place) => `while offline ${place}`)
+  missed.forEach(send)
   const first = await openLine()
-  await expect.poll(() => first.titles).toEqual(['while offline'])
+  await expect.poll(() => first.titles).toEqual(missed.slice(1))
   send('never confirmed')
-  await expect.poll(() => first.titles).toEqual(['while offline', 'never confirmed'])
-  first.line.send(String(world.pushes('phone')[0]!.id))
+  await expect.poll(() => first.titles.at(-1)).toBe('never confirmed')
+  first.line.send(String(world.pushes('phone').at(-2)!.id))
   first.line.close()
   await expect.poll(() => world.pushes('phone').length).toBe(1)
 
