@@ -110,7 +110,7 @@ it('counts the gifts to both rooms until the time is up, and keeps the loser the
   await bo.call('soundroom/endpk', { room_num: 2 })
   await settled()
   expect(bo.heard('end_pk')).toEqual([])
-  world.wait(120)
+  world.wait(122)
   await give(2, 500)
   await bo.call('soundroom/endpk', { room_num: 2 })
   await settled()
@@ -122,20 +122,74 @@ it('counts the gifts to both rooms until the time is up, and keeps the loser the
   expect(await leave(mei, 1)).toMatchObject({ code: 1 })
 })
 
-it('lets nobody out of a contest into the room of another anchor while they are behind', async () => {
-  const { mei, bo, lin, settled, link, give } = await anchors()
+it('links neither side of a contest with another anchor while it runs, nor whoever is behind after it', async () => {
+  const { world, mei, bo, lin, settled, link, give } = await anchors()
+  await mei.invite(3)
   await bo.invite(3)
+  await lin.invite(1)
   await lin.invite(2)
   await link()
   await mei.call('soundroom/startpk', { room_num: 1 })
   await give(1, 1)
-  const refusal = { msg: '分数低的一方不允许主动退出!' }
-  expect(await bo.invite(3)).toMatchObject(refusal)
-  expect(await bo.answer(3, 1)).toMatchObject(refusal)
-  expect(await bo.call('soundroom/randomwheat', { room_num: 2 })).toMatchObject(refusal)
-  expect(await lin.answer(2, 1)).toMatchObject({ msg: '对方暂时不能连麦' })
+  for (const [phone, room_num] of [
+    [mei, 1],
+    [bo, 2],
+  ] as const) {
+    for (const tried of [
+      phone.invite(3),
+      phone.answer(3, 1),
+      phone.call('soundroom/randomwheat', { room_num }),
+    ])
+      expect(await tried).toMatchObject({ msg: 'PK还没有结束！' })
+    for (const tried of [lin.invite(room_num), lin.answer(room_num, 1)])
+      expect(await tried).toMatchObject({ msg: '对方正在PK，请稍后再试' })
+  }
   await settled()
   expect(mei.heard('hangup_link')).toEqual([])
+
+  world.wait(122)
+  expect(await bo.answer(3, 1)).toMatchObject({ msg: '分数低的一方不允许主动退出!' })
+  expect(await lin.answer(2, 1)).toMatchObject({ msg: '对方暂时不能连麦' })
+  expect(await lin.answer(1, 1)).toMatchObject({ code: 1 })
+})
+
+it('counts a gift that was sent as the phones reached zero', async () => {
+  const { world, mei, viewer, settled, link, give } = await anchors()
+  await link()
+  await mei.call('soundroom/startpk', { room_num: 1 })
+  // The server's seconds are whole: up to one of them had passed before the contest began.
+  world.wait(121)
+  await give(1, 1)
+  world.wait(1)
+  await give(1, 1)
+  await settled()
+  expect(viewer.heard('end_pk')).toMatchObject([{ link: { pk: { masterScore: 2 } } }])
+})
+
+it('lets a contest go on to its end without an anchor who has left, who finds it running again', async () => {
+  const { world, enter, mei, bo, viewer, settled, link, give } = await anchors()
+  await link()
+  await mei.call('soundroom/startpk', { room_num: 1 })
+  await give(1, 1)
+  await bo.send({ code: 'leave_room' })
+  const pass = (seconds: number) => Array.from({ length: seconds }, () => world.wait(1))
+  pass(60)
+  await give(2, 5)
+  const back = await enter(2, bo.user)
+  await back.settled()
+  expect(back.heard('enterroom')).toMatchObject([
+    { link: { pk: { left: 60, masterScore: 10, rivalScore: 2 } } },
+  ])
+
+  await mei.send({ code: 'leave_room' })
+  pass(70)
+  await settled()
+  expect(viewer.heard('end_pk')).toHaveLength(1)
+  expect(viewer.heard('hangup_link')).toEqual([])
+  expect(await back.call('soundroom/startpk', { room_num: 2 })).toMatchObject({ msg: '对方暂时不在直播' })
+  pass(5)
+  await settled()
+  expect(viewer.heard('hangup_link')).toHaveLength(1)
 })
 
 it('links nobody with an anchor who has gone, and ends a link ten seconds after that', async () => {

@@ -22,6 +22,8 @@ import { tellChange } from './roomState'
 /** How long a link lasts without anybody who runs one of the rooms, and how long an invitation can be answered. */
 const PATIENCE = 10
 const OPEN = 300
+/** So long after its end a contest waits for gifts: phones count down a little later, and gifts need a moment. */
+const LAST_GIFTS = 2
 
 type Link = typeof room_links.$inferSelect
 
@@ -107,9 +109,9 @@ export function invite(work: Work, user: User, room_num: number, obj_room_num: n
   const other = roomByNumber(db, obj_room_num)
   if (!other || other.category.template_id !== RoomTemplate.solo || obj_room_num === room_num)
     throw new Refusal('该房间不支持连麦')
-  if (!isLive(db, obj_room_num)) throw new Refusal('对方暂时不在直播')
+  expectLive(db, obj_room_num)
   if (!accepts(db, other, own)) throw new Refusal('对方不接受连麦邀请')
-  expectMayLeave(work, room_num)
+  expectMayLink(work, room_num, obj_room_num)
   countUse({ invitations: user.id })
   db.insert(room_invitations)
     .values({ room_num, obj_room_num, created_at: now })
@@ -144,23 +146,35 @@ export function answer(work: Work, user: User, room_num: number, inviter: number
   if (!invitation || now - invitation.created_at > OPEN) throw new Refusal('连麦邀请已失效')
   db.delete(room_invitations).where(waiting).run()
   if (agrees) {
-    if (!isLive(db, inviter)) throw new Refusal('对方暂时不在直播')
+    expectLive(db, inviter)
     return link(work, user, room_num, inviter)
   }
   tellStaff(work, inviter, invitationFrame(work, user, 'refuse_wheat', '拒绝了连麦请求!', room_num))
 }
 
-/** Whoever is behind in a contest has to stay, also after its end and when another room would take them. */
+function expectLive(db: Database, room_num: number) {
+  if (!isLive(db, room_num)) throw new Refusal('对方暂时不在直播')
+}
+
+/** Whoever is behind in a contest has to stay, also after its end. */
 function expectMayLeave(work: Work, room_num: number, refusal = '分数低的一方不允许主动退出!') {
   const link = openLink(work.db, room_num)
   const pk = link && linkRecord(work, link, room_num).pk
   if (pk && pk.masterScore < pk.rivalScore) throw new Refusal(refusal)
 }
 
-function link(work: Work, user: User, room_num: number, rival_num: number) {
-  const { db, now } = work
+/** A new link ends those that the two rooms have, and with them a contest that viewers are paying for. */
+function expectMayLink(work: Work, room_num: number, rival_num: number) {
+  const isInContest = (side: number) => openLink(work.db, side)?.scoring
+  if (isInContest(room_num)) throw new Refusal('PK还没有结束！')
+  if (isInContest(rival_num)) throw new Refusal('对方正在PK，请稍后再试')
   expectMayLeave(work, room_num)
   expectMayLeave(work, rival_num, '对方暂时不能连麦')
+}
+
+function link(work: Work, user: User, room_num: number, rival_num: number) {
+  const { db, now } = work
+  expectMayLink(work, room_num, rival_num)
   countUse({ roomNews: user.id })
   for (const side of [room_num, rival_num]) {
     const former = openLink(db, side)
@@ -209,6 +223,7 @@ export function startPk(work: Work, user: User, room_num: number) {
   const link = expectLink(work.db, user, room_num)
   // Whoever is behind can't begin anew.
   if (link.scoring && !isOver(link, work.now)) throw new Refusal('PK还没有结束！')
+  expectLive(work.db, rivalOf(link, room_num))
   const { pk_time } = roomByNumber(work.db, room_num)!.room.link_settings
   const begun = change(work.db, link, {
     pk_start: work.now,
@@ -220,9 +235,9 @@ export function startPk(work: Work, user: User, room_num: number) {
   tellBoth(work, begun, 'begin_pk', '开始PK!', user)
 }
 
-const isOver = ({ pk_start, pk_time }: Link, now: number) => now >= pk_start + pk_time * 60
+const isOver = ({ pk_start, pk_time }: Link, now: number) => now >= pk_start + pk_time * 60 + LAST_GIFTS
 
-/** A phone has counted down. Its clock may be fast, and others may have told before. */
+/** A phone has counted down, mostly before the last gifts are there. Then the server ends the contest by itself. */
 export function endPk(work: Work, user: User, room_num: number) {
   const link = expectLink(work.db, user, room_num)
   if (link.scoring && isOver(link, work.now)) finishPk(work, link, user)
@@ -241,11 +256,14 @@ export function scoreGift(work: Work, user: User, room_num: number, cents: numbe
   tellBoth(work, scored, 'pk_score', `pk积分:${scored[field] / 100}`, user)
 }
 
-/** Ends contests whose time is up, and links of which only one side is left. */
+/**
+ * Ends contests whose time is up, and links of which only one side is left. Leaving ends no contest: gifts still decide
+ * it, and whoever comes back finds it running.
+ */
 export function watchLinks(work: Work) {
   const { db, now } = work
   for (const link of db.select().from(room_links).where(eq(room_links.end_time, 0)).all()) {
-    const isAlone = !sides(link).every((room_num) => isLive(db, room_num))
+    const isAlone = !link.scoring && !sides(link).every((room_num) => isLive(db, room_num))
     const alone_since = isAlone ? (link.alone_since ?? now) : null
     if (alone_since !== null && now - alone_since >= PATIENCE) end(work, link, '连麦已结束')
     else {
