@@ -1,0 +1,1 @@
+ALTER TABLE `photo_walls` ADD `shown` text DEFAULT '[]' NOT NULL;
