@@ -36,18 +36,43 @@ test('the photo wall shows others with photos: the same ones all day, further on
   expect(await people('ucenter/atlasrefresh')).toHaveLength(2)
 })
 
-test('a bought refresh costs 2 once, and lasts until it has brought somebody', async () => {
-  world.person({ atlas: album, gender: 2 })
+test('a bought refresh costs 2 once, and lasts until it has brought somebody new', async () => {
+  const known = world.person({ atlas: album, gender: 2 })
   transact(world.db, (work) => book(work, { to: mei, cents: 500, reason: 'desk', memo: '' }))
   const { call } = world.as(mei)
-  await call('ucenter/atlasrefresh', {})
+  const refresh = async (filter: { gender?: 0 | 1 } = {}) => {
+    const { code, data } = await call('ucenter/atlasrefresh', { pagesize: 2, ...filter })
+    return code === 1 ? data.data.map(({ waste_id }) => waste_id) : code
+  }
+  expect(await refresh()).toEqual([known.waste_id])
   expect((await world.as(world.person()).call('ucenter/goonrefresh', {})).code).toBe(2)
   await call('ucenter/goonrefresh', { purchase_id: 'a' })
   await call('ucenter/goonrefresh', { purchase_id: 'b' })
   expect(balanceOf(world.db, mei)).toBe(300)
   // A name that the phone has given to something else.
   expect((await call('ucenter/atlasrefresh', { purchase_id: 'a' })).code).toBe(0)
-  expect((await call('ucenter/atlasrefresh', { gender: 0 })).data!.data).toEqual([])
-  expect((await call('ucenter/atlasrefresh', { gender: 1 })).data!.data).toHaveLength(1)
-  expect((await call('ucenter/atlasrefresh', {})).code).toBe(2)
+  expect(await refresh({ gender: 0 })).toEqual([])
+  expect(await refresh({ gender: 1 })).toEqual([known.waste_id])
+
+  const [next, last] = [world.person({ atlas: album }), world.person({ atlas: album })]
+  expect(await refresh()).toEqual([next.waste_id, last.waste_id])
+  expect(await refresh()).toEqual([known.waste_id, next.waste_id])
+  world.person({ atlas: album })
+  expect(await refresh()).toBe(2)
+})
+
+test('whoever was shown today comes last, also when only some were asked for in between', async () => {
+  const people = [1, 2, 1, 2, 1, 2].map((gender) => world.person({ atlas: album, gender }))
+  const { call } = world.as(mei)
+  transact(world.db, (work) => book(work, { to: mei, cents: 200, reason: 'desk', memo: '' }))
+  const men = await call('ucenter/atlasrefresh', { gender: 1, pagesize: 3 })
+  await call('ucenter/goonrefresh', {})
+  const all = await call('ucenter/atlasrefresh', { pagesize: 4 })
+  const genders = [men, all].map(({ data }) =>
+    data!.data.map(({ waste_id }) => people.find((person) => person.waste_id === waste_id)!.gender),
+  )
+  expect(genders).toEqual([
+    [2, 2, 2],
+    [1, 1, 1, 2],
+  ])
 })

@@ -1,10 +1,10 @@
-import { and, eq, inArray, sql } from 'drizzle-orm'
+import { and, eq, inArray, notInArray, type SQL, sql } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
 import type { Photo, PhotoOwner } from '#contract/photos'
 import { REFRESH_PRICE, WallGender } from '#contract/photoWall'
 import { Refusal } from '../answer'
 import { startOfDay } from '../clock'
-import type { Database, Work } from '../database'
+import type { Work } from '../database'
 import { addressOf, bucketPlaceOf, jsonOf } from '../media/addresses'
 import { idsFrom, matches } from '../queries'
 import type { Context } from '../serve'
@@ -33,38 +33,37 @@ function wallOf({ db, now }: Pick<Work, 'db' | 'now'>, { id: user_id }: User) {
   const day = startOfDay(now)
   if (known?.day === day) return known
   const first = known?.next ?? Math.floor(anywhere(db))
-  const wall = { user_id, day, refreshes: 0, first, next: first, bought: known?.bought ?? 0 }
+  const wall = { user_id, day, refreshes: 0, first, next: first, shown: [], bought: known?.bought ?? 0 }
   db.insert(photo_walls).values(wall).onConflictDoUpdate({ target: photo_walls.user_id, set: wall }).run()
   return wall
 }
 
-/** People with photos, beginning behind a place in the order of all users. */
-function peopleBehind(db: Database, user: User, place: number, most: number, filter: WallFilter = {}) {
-  const { gender, area } = filter
-  const wanted = and(
+/** In a query on `users`: whom the wall can show. */
+const isOnWall = ({ db, user }: Context, { gender, area }: WallFilter = {}) =>
+  and(
     // As the indexes have it.
     sql`${users.atlas} <> ''`,
     matches(users.gender, gender === undefined ? undefined : genders[gender]),
     area && livesIn(user.city_name),
     canMeet(db, user),
   )!
-  return idsFrom(db, place, most, users.id, wanted)
-}
 
-/** Where to go on behind some people. */
-const moveOn = (db: Database, user: User, ids: number[], changed: Partial<typeof photo_walls.$inferInsert>) =>
-  db
-    .update(photo_walls)
-    .set({ next: ids.at(-1), ...changed })
+/** Where to go on behind some people, who count as shown from now on. */
+function moveOn(context: Context, ids: number[], changed: Partial<typeof photo_walls.$inferInsert> = {}) {
+  const { db, user } = context
+  const shown = [...new Set([...wallOf(context, user).shown, ...ids])]
+  db.update(photo_walls)
+    .set({ next: ids.at(-1), shown, ...changed })
     .where(eq(photo_walls.user_id, user.id))
     .run()
+}
 
 /** The people of the day. */
 export function firstPeople(context: Context, most: number): PhotoOwner[] {
   const { db, user } = context
-  const { first, next } = wallOf(context, user)
-  const ids = peopleBehind(db, user, first, most)
-  if (ids.length && next === first) moveOn(db, user, ids, {})
+  const { first, shown } = wallOf(context, user)
+  const ids = idsFrom(db, first, most, users.id, isOnWall(context))
+  if (ids.some((id) => !shown.includes(id))) moveOn(context, ids)
   return ownersOf(context, ids)
 }
 
@@ -75,14 +74,18 @@ export function morePeople(context: Context, refresh: string, most: number, filt
   return ownersOf(context, ids)
 }
 
-/** Possible as long as there is a refresh left. One that finds nobody costs none. */
+/** Who was shown today comes last. Possible as long as there is a refresh left; one that finds nobody new costs none. */
 function spendRefresh(context: Context, most: number, filter: WallFilter) {
   const { db, user } = context
-  const { refreshes, next, bought } = wallOf(context, user)
+  const { refreshes, next, shown, bought } = wallOf(context, user)
+  const find = (among: SQL) => idsFrom(db, next, most, users.id, and(isOnWall(context, filter), among)!)
+  const others = find(notInArray(users.id, shown))
+  const ids = [...others, ...find(inArray(users.id, shown))].slice(0, most)
   const isFree = refreshes < FREE
-  if (!isFree && !bought) throw new Refusal('今日刷新次数已用完!', 2)
-  const ids = peopleBehind(db, user, next, most, filter)
-  if (ids.length) moveOn(db, user, ids, { refreshes: refreshes + 1, bought: isFree ? bought : bought - 1 })
+  if (!others.length) moveOn(context, ids)
+  else if (isFree) moveOn(context, ids, { refreshes: refreshes + 1 })
+  else if (bought) moveOn(context, ids, { refreshes: refreshes + 1, bought: bought - 1 })
+  else throw new Refusal('今日刷新次数已用完!', 2)
   return ids
 }
 

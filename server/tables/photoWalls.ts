@@ -1,4 +1,4 @@
-import { integer, sqliteTable } from 'drizzle-orm/sqlite-core'
+import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { users } from './users'
 
 /** How far users have looked through the photo wall. */
@@ -6,12 +6,14 @@ export const photo_walls = sqliteTable('photo_walls', {
   user_id: integer()
     .primaryKey()
     .references(() => users.id, { onDelete: 'cascade' }),
-  /** When the day began that the next three are about. */
+  /** When the day began that the next four are about. */
   day: integer().notNull(),
   refreshes: integer().notNull().default(0),
   /** Behind which users the people of the day begin, and the next ones. */
   first: integer().notNull(),
   next: integer().notNull(),
+  /** Who was shown, by their internal numbers. */
+  shown: text({ mode: 'json' }).$type<number[]>().notNull().default([]),
   /** Refreshes that were bought and have brought nobody yet. */
   bought: integer().notNull().default(0),
 })
