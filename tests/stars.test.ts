@@ -44,7 +44,7 @@ test('the level page opens at the own level and shows what stars can buy', async
   const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, '/pages/user/level')
   const shelf = (name: string) => phone.getByRole('tabpanel', { name })
-  await expect(shelf('超值卡券')).toContainText('礼物九折券使用有效期7天300星星')
+  await expect(shelf('超值卡券')).toContainText('心意券使用有效期7天300星星')
   await phone.getByRole('tab', { name: '限定装扮' }).click()
   await expect(shelf('限定装扮')).toContainText('流星进场特效使用有效期15天60星币')
   await expect(phone.getByText('进度25%差667点经验升级')).toBeAttached()

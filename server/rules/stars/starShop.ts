@@ -5,7 +5,7 @@ type Item = [id: number, name: string, title: string, use_day: number, price: nu
 /** What the star shop offers, by the kinds of its tabs; `name` is that of the picture. Ids stay for good. */
 const shelves: Record<number, Item[]> = {
   1: [
-    [1, 'gift-card', '礼物九折券', 7, 300, 0],
+    [1, 'gift-card', '心意券', 7, 300, 0],
     [2, 'name-card', '改名卡', 30, 800, 0],
     [3, 'rocket-card', '经验加速卡', 3, 500, 0],
     [4, 'room-card', '房间置顶卡', 1, 12, 2],
