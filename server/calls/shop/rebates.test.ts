@@ -131,6 +131,7 @@ it('pays nothing while there is no payment code to pay to', async () => {
   const { world, mei, apply, standing, handInCode } = await createEarner()
   await handInCode(mei, '')
   expect(await apply('20')).toMatchObject({ code: 0, msg: '请先上传微信收款码，返佣会付到那里' })
+  expect(await apply('40')).toMatchObject({ code: 0, msg: '返佣余额不足' })
   expect(await standing()).toEqual([37.92, 0])
 
   await handInCode(mei)

@@ -1,5 +1,12 @@
 import { and, desc, eq, inArray, ne, notInArray, sum } from 'drizzle-orm'
-import { commissionOf, isPayout, PayoutState, rebateOf, RebateState } from '#contract/shop/rebateRules'
+import {
+  commissionOf,
+  isPayout,
+  LEAST_PAYOUT,
+  PayoutState,
+  rebateOf,
+  RebateState,
+} from '#contract/shop/rebateRules'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
 import { type Goods, type ShopKey, shopNames } from '../../shop/goods'
@@ -48,6 +55,9 @@ export function placeShopOrder(work: Work, user_id: number, shop: ShopKey, goods
 const orderOf = (db: Database, { target_id }: PendingDecision) =>
   db.select().from(shop_orders).where(eq(shop_orders.id, target_id!)).get()!
 
+/** Tells of rebates that have arrived: "￥6.32已存入返佣余额，满20元可以提现。" */
+export const stored = (cents: number) => `${yuan(cents)}已存入返佣余额，满${LEAST_PAYOUT}元可以提现。`
+
 /** The operator says what the outside shop reports: first that an order is valid, then that it is settled. */
 export const orderCheck = {
   title: 'Shopping order, step 1 of 2',
@@ -88,7 +98,7 @@ export const orderCheck = {
       book(work, { ...booking, to: { id: user_id }, cents, memo: `购物返佣：${title}` })
     }
     const memo = accept
-      ? `你购买的“${title}”已结算，返佣${yuan(cents)}可以提现了。`
+      ? `你购买的“${title}”已结算，${stored(cents)}`
       : `你购买的“${title}”没有通过审核，不能返佣。${because(reason)}`
     tellOutcome(work, user_id, { title: '购物返佣', memo, url: ORDERS_PAGE })
   },
@@ -141,7 +151,6 @@ export function payoutsIn(db: Database, user: User, status: number) {
 /** Takes rebates from the purse until an operator has paid them; answers the number of the application. */
 export function applyForPayout(work: Work, user: User, typed: string) {
   if (!isPayout(typed)) throw new Refusal('金额不符合规则，请重新填写！')
-  if (!paymentCode(work.db, user.id)?.picture) throw new Refusal('请先上传微信收款码，返佣会付到那里')
   const money = Math.round(Number(typed) * 100)
   const { id } = work.db
     .insert(rebate_payouts)
@@ -150,6 +159,8 @@ export function applyForPayout(work: Work, user: User, typed: string) {
     .get()
   const booking = { reason: 'rebate_payout', currency: 'rebates', subject: id } as const
   hold(work, { ...booking, from: user, cents: money, memo: '返佣提现' })
+  // Whoever has too little needs none yet.
+  if (!paymentCode(work.db, user.id)?.picture) throw new Refusal('请先上传微信收款码，返佣会付到那里')
   askOperator(work, { kind: 'rebate_payout', user_id: user.id, target_id: id })
   return id
 }

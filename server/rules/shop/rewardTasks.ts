@@ -20,7 +20,7 @@ import { userById } from '../account/accounts'
 import { balanceOf, book, hold, settle, yuan } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
-import { PAYOUTS_PAGE } from './rebates'
+import { PAYOUTS_PAGE, stored } from './rebates'
 
 export const rewardTaskCategories = ['关注互动', '下载体验', '问卷调查', '投票助力', '写评价', '其他'].map(
   (name, place) => ({ id: place + 1, name }),
@@ -167,7 +167,7 @@ function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
     const reward = { to: { id: taken.user_id }, cents: task.price, memo: '任务奖励' }
     // Rebates can be paid out. The purse for tasks only pays for new ones.
     settle(work, matterOf(task), { ...reward, currency: 'rebates' })
-    const memo = `任务“${task.title}”审核通过，${yuan(task.price)}已存入你的返佣余额，可以提现了。`
+    const memo = `任务“${task.title}”审核通过，${stored(task.price)}`
     tellOutcome(work, taken.user_id, { title, memo, url: PAYOUTS_PAGE, classify: NoticeKind.taskDone })
   } else {
     changePlaces(db, task.id, 1)
