@@ -10,7 +10,7 @@ import { gift_records, gifts } from '../tables/gifts'
 import { type User, users } from '../tables/users'
 import { nameOf } from './account/accounts'
 import { tellGroup, tellReader } from './chat/announcing'
-import { conversationOf, isBlocked } from './chat/conversations'
+import { conversationOf } from './chat/conversations'
 import { book } from './money/ledger'
 import { notify } from './notices'
 import { publicProfile } from './people/profiles'
@@ -51,7 +51,6 @@ interface Giving {
 export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '', event = 0 }: Giving) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
-  if (to && isBlocked(work.db, { by: to, other: from })) throw new Refusal(`${nameOf(to)}不接受你的礼物`)
   const gift = findGift(work.db, gift_id)
   if (!gift) throw new Refusal('这个礼物已经下架了')
 

@@ -1,4 +1,4 @@
-import { and, eq, lt, or, type Placeholder } from 'drizzle-orm'
+import { and, eq, lt, notExists, or, type Placeholder } from 'drizzle-orm'
 import type { ChatSettings, CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
@@ -106,8 +106,24 @@ const findBlock = prepared(['by', 'other'], (db, { by, other }) =>
 )
 
 /** Whether a user refuses the letters of another. */
-export const isBlocked = (db: Database, { by, other }: { by: User; other: User }) =>
+export const isBlocked = (db: Database, { by, other }: Record<'by' | 'other', Pick<User, 'id'>>) =>
   findBlock(db, { by: by.id, other: other.id }) !== undefined
+
+/**
+ * In a query on `users`: whom somebody can have to do with. Of the others, some have closed their account or are in youth
+ * mode; some have blocked the user, or the other way round.
+ */
+export function isWithinReach(db: Database, id: number | Placeholder) {
+  const eitherWay = or(
+    and(eq(blocks.user_id, id), eq(blocks.blocked_id, users.id)),
+    and(eq(blocks.user_id, users.id), eq(blocks.blocked_id, id)),
+  )
+  return and(
+    eq(users.closed_at, 0),
+    eq(users.young_type, 0),
+    notExists(db.select().from(blocks).where(eitherWay)),
+  )
+}
 
 /** The group that a conversation is, if it is one. */
 export const findGroup = prepared(['session_code'], (db, { session_code }) =>

@@ -1,11 +1,15 @@
 import { randomInt } from 'node:crypto'
 import { and, desc, eq, sql } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
 import { readFact, writeFact } from '../../facts'
 import { prepared } from '../../queries'
 import { holds, ledger, meters, type Purse, purses, type Reason, reasons } from '../../tables/ledger'
 import { users } from '../../tables/users'
+import { nameOf, userById } from '../account/accounts'
+import { isBlocked, isWithinReach } from '../chat/conversations'
+import { notify } from '../notices'
 import { tellOfMoney } from '../push'
 
 interface Account {
@@ -18,7 +22,7 @@ interface Booking {
   from?: Account
   /** Who gets it; nobody when the service keeps it. */
   to?: Account
-  /** With whom it has to do where there is no payer or no receiver. */
+  /** Whom it comes from or is for, where it moves no balance of theirs. */
   other?: Account
   cents: number
   currency?: Purse
@@ -26,7 +30,7 @@ interface Booking {
   /** The number of what the reason speaks of: an order, a gift record, a red packet… */
   subject?: string | number
   memo: string
-  /** The payer owed it already, so that youth mode is no hindrance. */
+  /** The payer owed it already, so that it doesn't matter what has become of the two. */
   owed?: boolean
 }
 
@@ -40,6 +44,10 @@ const names: Record<Purse, string> = {
 
 /** An amount in a text for users: "￥12.50". */
 export const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+
+/** The same with its purse: "12.5星币", "返佣￥12.50". */
+const amountIn = (purse: Purse, cents: number) =>
+  purse === 'rebates' || purse === 'reward_tasks' ? names[purse] + yuan(cents) : cents / 100 + names[purse]
 
 /** A new number for an order. It begins with the time. */
 export const newTradeNumber = ({ now }: Work) => `${now}${randomInt(1e8, 1e9)}`
@@ -59,7 +67,7 @@ export function balanceOf(db: Database, { id }: Account, currency: Purse = 'acco
 }
 
 /**
- * Each purse that isn't empty, in words: "12.5星币", "返佣￥12.50". That includes money which waits for a result. It has
+ * Each purse that isn't empty, in words. That includes money which waits for a result. It has
  * left a purse, so the user's own rows of the ledger lead to it.
  */
 export function ownedMoney(db: Database, { id }: Account) {
@@ -74,9 +82,7 @@ export function ownedMoney(db: Database, { id }: Account) {
   return purses.flatMap((purse) => {
     const waiting = held.filter(({ currency }) => currency === purse)
     const cents = waiting.reduce((sum, { left }) => sum + left, balanceOf(db, { id }, purse))
-    if (!cents) return []
-    const isYuan = purse === 'rebates' || purse === 'reward_tasks'
-    return isYuan ? names[purse] + yuan(cents) : cents / 100 + names[purse]
+    return cents ? [amountIn(purse, cents)] : []
   })
 }
 
@@ -93,22 +99,55 @@ export function expectSpender(db: Database, { id }: Account) {
   if (modeOf(db, { id })?.young_type) throw new Refusal('青少年模式下不能付款或提现')
 }
 
+const reachable = prepared(['from', 'to'], (db, { from, to }) =>
+  db
+    .select({ id: users.id })
+    .from(users)
+    .where(and(eq(users.id, to), isWithinReach(db, from))),
+)
+
+/** Nobody pays for somebody who is gone for them, whatever for. */
+export const canPay = (db: Database, from: Account, to: Account) =>
+  from.id === to.id || !!reachable(db, { from: from.id, to: to.id })
+
+/** What one pays others for, as a refusal names it. */
+const offers: Partial<Record<Reason, string>> = {
+  call: '来电',
+  gift: '礼物',
+  mentor_order: '订单',
+  recharge: '充值',
+  red_packet: '红包',
+  room: '点歌',
+}
+
+/** For what is paid only later, or elsewhere. Why somebody can't be paid is their own affair. */
+export function expectPayee(db: Database, from: Account, to: Account, reason: Reason) {
+  if (canPay(db, from, to)) return
+  const name = nameOf(userById(db, to.id))
+  if (isBlocked(db, { by: from, other: to })) throw new Refusal(`${name}在你的黑名单中，请先移出`)
+  throw new Refusal(`${name}不接受你的${offers[reason] ?? '付款'}`)
+}
+
 /**
  * Moves money, the only way in which balances change, and lets the pages know that show them. Refuses somebody in
- * youth mode who would spend it, and with code 2 a payer who has too few star coins; the refusal also undoes what the
- * same call has written before.
+ * youth mode who would spend it, a receiver who is gone for the payer, and with code 2 a payer who has too few star
+ * coins; the refusal also undoes what the same call has written before.
  */
 export function book(work: Work, booking: Booking) {
-  const { from, to, cents, currency = 'account_money', reason, subject = '', memo, owed } = booking
+  const { from, to, other, cents, currency = 'account_money', reason, subject = '', memo, owed } = booking
   if (!Number.isSafeInteger(cents) || cents <= 0) throw new RangeError(`Can't book ${cents} cents`)
-  if (from && !owed) expectSpender(work.db, from)
+  if (from && !owed) {
+    expectSpender(work.db, from)
+    const payee = to ?? other
+    if (payee) expectPayee(work.db, from, payee, reason)
+  }
 
-  const move = (account: Account, change: number, other = booking.other) => {
+  const move = (account: Account, change: number, partner = other) => {
     const before = balanceOf(work.db, account, currency)
     const kept = change < 0 && currency === 'account_money' ? usedTime(work, account) : 0
     if (before + change < kept)
       throw new Refusal(`${names[currency]}余额不足`, currency === 'account_money' ? 2 : 0)
-    const entry = { user_id: account.id, currency, before, after: before + change, other_id: other?.id }
+    const entry = { user_id: account.id, currency, before, after: before + change, other_id: partner?.id }
     work.db
       .insert(ledger)
       .values({ ...entry, reason, subject: String(subject), memo, created_at: work.now })
@@ -151,23 +190,31 @@ interface Share {
 }
 
 /**
- * Pays held money to somebody, in whole or in part. Without a share the service keeps what is left:
+ * Pays held money to somebody, in whole or in part. If they have closed their account, it returns to its payer. Without a
+ * share the service keeps what is left:
  *
  *     settle(work, order, { to: mentor, cents: 2700, memo: '陪玩收入' })
  *     settle(work, order)
  */
 export function settle(work: Work, matter: Matter, share?: Share) {
-  const { payer, ...money } = release(work, matter, share?.cents)
+  const { payer, purpose, ...money } = release(work, matter, share?.cents)
   // No balance changes, but pages show what has become of the money.
   if (!share?.to) return tellOfMoney(work, payer)
   const { to, currency = money.currency, memo = '' } = share
+  if (to.id !== payer.id && userById(work.db, to.id).closed_at) {
+    book(work, { ...money, to: payer, memo: '收款人已注销账号，金额已退回' })
+    const amount = amountIn(money.currency, money.cents)
+    const told = `收款人已注销账号，已退回${amount}（${purpose}）。`
+    return notify(work, payer.id, { classify: NoticeKind.system, memo: told })
+  }
   book(work, { ...money, to, currency, other: payer, memo })
 }
 
-/** Returns to the payer what is still held, if anything is. */
+/** Returns to the payer what is still held, if anything is, and answers the cents. */
 export function giveBack(work: Work, matter: Matter, memo: string) {
-  const { payer, ...money } = release(work, matter)
+  const { payer, purpose: _, ...money } = release(work, matter)
   if (money.cents) book(work, { ...money, to: payer, memo })
+  return money.cents
 }
 
 const isFor = (matter: Matter) => {
@@ -185,7 +232,7 @@ function release({ db }: Work, matter: Matter, wanted?: number) {
   const own = isFor(matter)
   const held = db.select().from(holds).where(own).get()
   if (!held) throw new RangeError(`Nothing is held for ${reason} ${subject}`)
-  const { left, user_id, other_id, currency } = held
+  const { left, user_id, other_id, currency, memo: purpose } = held
   const cents = wanted ?? left
   if (cents > left) throw new RangeError(`Can't release ${cents} of ${left} cents`)
   db.update(holds)
@@ -193,7 +240,7 @@ function release({ db }: Work, matter: Matter, wanted?: number) {
     .where(own)
     .run()
   const other = other_id ? { id: other_id } : undefined
-  return { reason, subject, payer: { id: user_id }, other, currency, cents }
+  return { reason, subject, payer: { id: user_id }, other, currency, cents, purpose }
 }
 
 const findMeter = prepared(['id'], (db, { id }) => db.select().from(meters).where(eq(meters.user_id, id)))

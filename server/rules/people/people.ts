@@ -1,13 +1,13 @@
-import { and, count, desc, eq, gt, inArray, max, ne, not, notExists, or, type SQL, sql } from 'drizzle-orm'
+import { and, count, desc, eq, gt, inArray, max, ne, not, or, type SQL, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../../database'
 import { beginsWith, idsFrom, idsOf, pageOf, type Paging } from '../../queries'
-import { blocks } from '../../tables/blocks'
 import { name_endings } from '../../tables/nameEndings'
 import { user_interests } from '../../tables/userInterests'
 import { type User, users } from '../../tables/users'
 import { isNamed, SERVICE } from '../account/accounts'
+import { isWithinReach } from '../chat/conversations'
 import { followedIds, isFollowing } from './follows'
 import { listedUser } from './profiles'
 import { onlineIds } from '../push'
@@ -68,20 +68,9 @@ export const showsArea = not(sql`coalesce(${users.sets} ->> '$.is_hide_area', 0)
 /** In a query on `users`: those who live in a city, and let others see it. */
 export const livesIn = (city: string) => and(eq(users.city_name, city), ne(users.city_name, ''), showsArea)
 
-/** In a query on `users`: strangers who can be written to, none of whom has blocked the user or the other way round. */
-export function canMeet(db: Database, user: User) {
-  const eitherWay = or(
-    and(eq(blocks.user_id, user.id), eq(blocks.blocked_id, users.id)),
-    and(eq(blocks.user_id, users.id), eq(blocks.blocked_id, user.id)),
-  )
-  return and(
-    ne(users.id, user.id),
-    ne(users.waste_id, SERVICE),
-    eq(users.closed_at, 0),
-    eq(users.young_type, 0),
-    notExists(db.select().from(blocks).where(eitherWay)),
-  )!
-}
+/** In a query on `users`: strangers who can be written to. */
+export const canMeet = (db: Database, { id }: User) =>
+  and(ne(users.id, id), ne(users.waste_id, SERVICE), isWithinReach(db, id))!
 
 /** Other users as the friends page and the me page list them. */
 export function peopleToMeet(
