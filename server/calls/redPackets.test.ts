@@ -88,7 +88,7 @@ it('opens to whoever has taken from others, and may then give one', async () => 
 })
 
 it('returns what nobody has claimed after a day, once', async () => {
-  const { world, phones } = await sentPacket(2)
+  const { world, mei, phones } = await sentPacket(2)
   await phones.bo.claim()
   const share = await phones.bo.balance()
   world.wait(86_399)
@@ -97,6 +97,8 @@ it('returns what nobody has claimed after a day, once', async () => {
   world.wait(86_400)
   expect(await phones.mei.balance()).toBeCloseTo(100 - share, 2)
   expect((await phones.mei.open()).data).toMatchObject({ expire_day: 1, residue_number: 1 })
+  const { data } = await world.as(mei).call('notice/mynotice', {})
+  expect(data!.data[0]!.memo).toBe(`你的红包已过期，没有领完的${(1000 - share * 100) / 100}星币已退回。`)
 })
 
 it('gives a share once when its answer got lost', async () => {

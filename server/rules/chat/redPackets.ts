@@ -1,5 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { and, desc, eq, lte, max } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
 import { PACKET_LASTS, type RedPacket, refusalOf } from '#contract/redPackets'
 import { Refusal } from '../../answer'
 import { type Database, withEach, type Work } from '../../database'
@@ -12,6 +13,7 @@ import { nameOf, userById } from '../account/accounts'
 import { membership, type Talk } from './conversations'
 import { giveBack, heldFor, hold, settle } from '../money/ledger'
 import { letterOfPacket } from './letters'
+import { notify } from '../notices'
 import { publicProfile } from '../people/profiles'
 import { announceChange } from './announcing'
 
@@ -101,8 +103,10 @@ function changePacket(work: Work, { id }: Packet, changed: Partial<Packet>) {
 export function endPackets(work: Work) {
   const due = and(eq(red_packets.expired, false), lte(red_packets.createtime, work.now - PACKET_LASTS))
   withEach(work, work.db.select().from(red_packets).where(due).all(), (work, packet) => {
-    giveBack(work, moneyOf(packet), '红包过期，余额已退回')
+    const cents = giveBack(work, moneyOf(packet), '红包过期，余额已退回')
     changePacket(work, packet, { expired: true })
+    const memo = `你的红包已过期，没有领完的${cents / 100}星币已退回。`
+    if (cents) notify(work, packet.creator_id, { classify: NoticeKind.system, memo })
   })
 }
 

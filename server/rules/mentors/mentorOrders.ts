@@ -42,6 +42,13 @@ export function expectOrderOf(
   return order
 }
 
+const coinsOf = ({ pay_money }: MentorOrder) => `${pay_money / 100}星币`
+
+const tellBuyer = (work: Work, { buyer_id }: MentorOrder, memo: string) =>
+  notify(work, buyer_id, { classify: NoticeKind.boughtService, memo })
+const tellMentor = (work: Work, { mentor_id }: MentorOrder, memo: string) =>
+  notify(work, mentor_id, { classify: NoticeKind.soldService, memo })
+
 /** Changes an order, also on the open pages that show it. */
 export function changeOrder(
   work: Work,
@@ -70,6 +77,8 @@ export function takeStep(work: Work, user: User, order_code: string, step: keyof
   const { by, from, to } = steps[step]
   const order = expectOrderOf(by, { db: work.db, user, order_code, states: [from] })
   goOn(work, order, to)
+  if (to === OrderState.completed)
+    tellMentor(work, order, `订单${order_code}已完成，${coinsOf(order)}已付给你。`)
   return order
 }
 
@@ -88,13 +97,12 @@ interface Answer {
 }
 
 export function refuseOrder(work: Work, mentor: User, order_code: string, { reason, forever }: Answer) {
-  const { buyer_id } = takeStep(work, mentor, order_code, 'refuse')
-  const memo = `${nameOf(mentor)}拒绝了你的订单：${refuseArray[reason - 1]}`
-  notify(work, buyer_id, { classify: NoticeKind.boughtService, memo })
+  const order = takeStep(work, mentor, order_code, 'refuse')
+  tellBuyer(work, order, `${nameOf(mentor)}拒绝了你的订单：${refuseArray[reason - 1]}`)
   if (!forever) return
   work.db
     .insert(refused_buyers)
-    .values({ mentor_id: mentor.id, buyer_id, created_at: work.now })
+    .values({ mentor_id: mentor.id, buyer_id: order.buyer_id, created_at: work.now })
     .onConflictDoNothing()
     .run()
 }
@@ -139,15 +147,15 @@ export function endOldOrders(work: Work) {
 }
 
 function endOldOrder(work: Work, order: MentorOrder) {
-  const { order_code, buyer_id, mentor_id, state } = order
+  const { order_code, state } = order
   const isAccepted = state === OrderState.accepted
   goOn(work, order, isAccepted ? OrderState.completed : OrderState.cancelled)
-  const coins = `${order.pay_money / 100}星币`
+  const coins = coinsOf(order)
   const memo = isAccepted
     ? `订单${order_code}已自动完成，${coins}已付给导师。`
     : `导师${LASTS.waiting}天内没有接单，订单${order_code}已自动取消，${coins}已退回给用户。`
-  notify(work, buyer_id, { classify: NoticeKind.boughtService, memo })
-  notify(work, mentor_id, { classify: NoticeKind.soldService, memo })
+  tellBuyer(work, order, memo)
+  tellMentor(work, order, memo)
 }
 
 /** Ends the orders of somebody who closes the account. A mentor's are repaid; a buyer pays for those in progress. */
@@ -163,8 +171,16 @@ export function endOrders(work: Work, user: User) {
     )
     .all()
   for (const order of open) {
-    const { refused, accepted, completed, cancelled } = OrderState
-    if (order.mentor_id === user.id) goOn(work, order, refused)
-    else goOn(work, order, order.state === accepted ? completed : cancelled)
+    const { order_code, mentor_id, state } = order
+    if (mentor_id === user.id) {
+      goOn(work, order, OrderState.refused)
+      tellBuyer(work, order, `导师已注销账号，订单${order_code}已取消，${coinsOf(order)}已退回。`)
+    } else if (state === OrderState.accepted) {
+      goOn(work, order, OrderState.completed)
+      tellMentor(work, order, `用户已注销账号，订单${order_code}已完成，${coinsOf(order)}已付给你。`)
+    } else {
+      goOn(work, order, OrderState.cancelled)
+      tellMentor(work, order, `用户已注销账号，订单${order_code}已取消。`)
+    }
   }
 }

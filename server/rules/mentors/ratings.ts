@@ -131,7 +131,8 @@ export const complaintCheck = {
     else if (accept) takeBack(work, order, memo)
     else if (isHeld) payMentor(work, order)
     changeOrder(work, order, { state: OrderState.settled })
-    const outcome = accept ? '成立，金额已退回给用户' : '不成立，金额已付给导师'
+    const refused = mentor.closed_at ? '不成立' : '不成立，金额已付给导师'
+    const outcome = accept ? '成立，金额已退回给用户' : refused
     const told = {
       title: '导师订单投诉',
       memo: `订单${order.order_code}的投诉${outcome}。${because(reason)}`,
