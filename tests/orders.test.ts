@@ -136,7 +136,7 @@ test('an order is paid in another app, and disputed with proof', async ({ server
   await pay('取消')
   await expect(toasts(phone)).toContainText(['支付失败或用户取消!'])
   await pay('确认付款')
-  await expect(toasts(phone)).toContainText(['支付成功'])
+  await expect(toasts(phone)).toContainText(['下单成功'])
   const letter = phone.getByRole('article')
   await expect(letter).toContainText('总价:10')
   expect(await buyer.balance()).toBe(100)

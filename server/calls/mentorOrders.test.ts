@@ -31,6 +31,8 @@ function phoneOf(user: User) {
       const { data } = await call('letter/chatinfo', { obj_waste_id, session_code: 0 })
       return data!.data.flatMap(({ mentor_order }) => fromJson(mentor_order) ?? [])
     },
+    /** The newest notice. */
+    told: async () => (await call('notice/mynotice', {})).data!.data[0]!.memo,
     rate: (order_code: string, more = {}) =>
       call('ucenter/evaluate', {
         order_code,
@@ -83,6 +85,7 @@ it('pays the mentor once the buyer says that the order is completed', async () =
   const both = await Promise.all([1, 2].map(() => buyer.call('ucenter/completeorder', { order_code })))
   expect(both).toMatchObject([{ code: 1 }, { code: 0, msg: '订单已完成' }])
   expect([await buyer.balance(), await mentor.balance()]).toEqual([70, 30])
+  expect(await mentor.told()).toBe(`订单${order_code}已完成，30星币已付给你。`)
 
   expect(await buyer.rate(order_code)).toMatchObject({ code: 1 })
   expect(await buyer.rate(order_code)).toMatchObject({ code: 0, msg: '订单已评价' })
@@ -132,12 +135,11 @@ it('takes no order that is not paid, or that the mentor does not want', async ()
   const order_code = await ordered()
   await mentor.call('ucenter/refuseorder', { order_code, refuse_order_resion: '4', refuse_user: 1 })
   expect(await buyer.order()).toMatchObject({ code: 0, msg: '该导师已拒绝你下单' })
-  const { data } = await buyer.call('notice/mynotice', {})
-  expect(data!.data[0]!.memo).toContain('本神水平有限')
+  expect(await buyer.told()).toContain('本神水平有限')
 
   const friend = phoneOf(world.person())
   world.db.insert(blocks).values({ user_id: mentor.user.id, blocked_id: friend.user.id, created_at: 0 }).run()
-  expect(await friend.order()).toMatchObject({ code: 0, msg: '对方不接受你的订单' })
+  expect(await friend.order()).toMatchObject({ code: 0, msg: '大雷不接受你的订单' })
 
   world.db.update(mentors).set({ state: MentorState.refused }).run()
   expect(await phoneOf(world.person()).order()).toMatchObject({ code: 0, msg: '该导师暂不接单' })
@@ -157,16 +159,19 @@ it('brings an order to the mentor once a payment app has paid it', async () => {
     OrderState.unpaid,
   )
 
-  const second = await buyer.order({ pay_type: 2 })
+  const later = { pay_type: 2, purchase_id: 'b' }
+  const second = await buyer.order(later)
   await pay(trade_no!)
   expect(await buyer.order(wish)).toMatchObject({ code: 1, data: '' })
   expect(await buyer.balance()).toBe(100)
   expect(await mentor.orders()).toMatchObject([{ order_code: trade_no, state: OrderState.waiting }])
 
-  // Refused for good, while the second order is still in the payment app: no money is taken there.
+  // Refused for good, while the second order is still in the payment app: what is paid there stays with the buyer.
   await mentor.call('ucenter/refuseorder', { order_code: trade_no!, refuse_user: 1 })
-  expect(await pay(second.data!)).toMatchObject({ code: 0 })
-  expect(await buyer.balance()).toBe(130)
+  expect(await pay(second.data!)).toMatchObject({ code: 1 })
+  expect(await buyer.order(later)).toMatchObject({ code: 0, msg: '订单已取消，金额在你的星币余额里' })
+  expect(await buyer.balance()).toBe(160)
+  expect(await buyer.told()).toContain('该导师已拒绝你下单。30星币已存入你的余额')
 })
 
 const media = [
@@ -302,8 +307,7 @@ it.each([
     world.wait(3600)
     expect(await balancesNow()).toEqual(balances)
     expect((await buyer.call('ucenter/orderinfo', { order_code })).data!.state).toBe(state)
-    for (const { call } of [buyer, mentor])
-      expect((await call('notice/mynotice', {})).data!.data[0]!.memo).toContain(order_code)
+    for (const { told } of [buyer, mentor]) expect(await told()).toContain(order_code)
   },
 )
 
@@ -314,16 +318,33 @@ it('leaves an order to the operator once there is a complaint', async () => {
 })
 
 it('repays an order whose mentor closes the account', async () => {
-  await ordered('accept')
+  const order_code = await ordered('accept')
   transact(world.db, (work) => closeAccount(work, mentor.user))
   expect(await buyer.balance()).toBe(100)
+  expect(await buyer.told()).toBe(`导师已注销账号，订单${order_code}已取消，30星币已退回。`)
+})
+
+it('repays the buyer also when the mentor is right, but has closed the account', async () => {
+  await buyer.rate(await ordered('accept'), complaint)
+  transact(world.db, (work) => closeAccount(work, mentor.user))
+  const [decision] = (await world.desk.call('decisions', {})).data!
+  await world.desk.call('decisions', { id: decision!.id, accept: false })
+  expect(await buyer.balance()).toBe(100)
+  const { data } = await buyer.call('notice/mynotice', {})
+  expect(data!.data.map(({ memo }) => memo)).toEqual(
+    expect.arrayContaining([
+      expect.stringContaining('投诉不成立。'),
+      '收款人已注销账号，已退回30星币（导师服务：街头扣篮）。',
+    ]),
+  )
 })
 
 it.each([
-  [[], 0],
-  [['accept'], 30],
-] as const)('after %j, a buyer who closes the account has paid %i', async (steps, paid) => {
+  [[], 0, '已取消'],
+  [['accept'], 30, '30星币已付给你'],
+] as const)('after %j, a buyer who closes the account has paid %i', async (steps, paid, told) => {
   await ordered(...steps)
   transact(world.db, (work) => closeAccount(work, buyer.user))
   expect(await mentor.balance()).toBe(paid)
+  expect(await mentor.told()).toContain(told)
 })

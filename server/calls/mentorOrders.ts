@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { mentorOrderCalls } from '#contract/mentorOrders'
 import { OrderState } from '#contract/orderStates'
-import { accepted } from '../answer'
+import { accepted, Refusal } from '../answer'
 import { addressOf, bucketPlaceOf, jsonOf } from '../media/addresses'
 import { nameOf, userById } from '../rules/account/accounts'
 import { expectOrder, orderByCode, refuseOrder, takeStep } from '../rules/mentors/mentorOrders'
@@ -14,9 +14,10 @@ import { games } from '../tables/games'
 export const mentorOrders = serve(mentorOrderCalls, {
   'ucenter/payedmentor': (work, { purchase_id, ...wish }) => {
     const order_code = once(work, purchase_id, () => orderService(work, work.user, wish))
-    // A payment app may have been paid before the phone lost its answer and asks again.
-    const isPaid = orderByCode(work.db, order_code)?.state !== OrderState.unpaid
-    return isPaid ? accepted('下单成功，请等待导师接单', '') : order_code
+    // The phone asks again once a payment app has been paid, or when it has lost an answer.
+    const { state } = orderByCode(work.db, order_code)!
+    if (state === OrderState.cancelled) throw new Refusal('订单已取消，金额在你的星币余额里')
+    return state === OrderState.unpaid ? order_code : accepted('下单成功，请等待导师接单', '')
   },
 
   'ucenter/orderinfo': ({ db, user, origin }, { order_code }) => {

@@ -71,8 +71,6 @@ export const people = serve(peopleCalls, {
     once(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
       if (work.user.young_type) throw new Refusal('青少年模式关闭陌生人私信功能!')
-      // Nobody pays for a conversation that can't take place.
-      if (to.young_type) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
       const { id } = giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })
       // It is open from now on, also to somebody whose phone never learns that the gift is paid.
       approach(work, work.user, to)

@@ -403,7 +403,7 @@ it('rings nobody who is talking, or refuses letters of the caller', async () => 
 
   await hers.call('voice/hangup', { voice_chat_id: talking.id })
   await his.call('letter/joinblack', { obj_waste_id: lin.waste_id, session_code })
-  expect((await make(bo)).msg).toBe('对方不接受你的来电')
+  expect((await make(bo)).msg).toContain('不接受你的来电')
 })
 
 it.each([

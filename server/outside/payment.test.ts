@@ -7,7 +7,7 @@ const recharge = { title: '用户充值!', memo: '用户充值!', classify: 0, p
 
 async function createPayer() {
   const world = createWorld()
-  const mei = world.person()
+  const mei = world.person({ nickname: '小美' })
   const phone = world.as(mei)
   const order = async (money: number | string, more = {}) =>
     phone.call('account/order', { ...recharge, money, ...more })
@@ -34,6 +34,8 @@ it('books what WeChat was paid to the friend it was for', async () => {
   const { data: prepaid } = await phone.call('account/wxapppay', { trade_no: trade! })
   await world.payment.call('pay', { order: prepaid!.prepayid })
   expect([await balance(), await balance(world.as(friend))]).toEqual([0, 20])
+  const { data } = await world.as(friend).call('notice/mynotice', {})
+  expect(data!.data[0]!.memo).toBe('小美给你充值了20星币。')
 })
 
 it('takes no money for an account that has been closed meanwhile', async () => {

@@ -1,7 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
-import { blocks } from '../tables/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 import { giftScenes, giveGift, putGiftInLetter } from './gifts'
@@ -34,13 +33,6 @@ it.each([
   ['less than nothing', () => give(-1)],
   ['what does not exist', () => give(1, { gift_id: 'moon' })],
   ['to oneself', () => give(1, { to: mei })],
-  [
-    'to somebody who refuses the letters of the giver',
-    () => {
-      world.db.insert(blocks).values({ user_id: bo.id, blocked_id: mei.id, created_at: 0 }).run()
-      give(1)
-    },
-  ],
 ])('gives not %s', (_, attempt) => {
   expect(attempt).toThrow(expect.objectContaining({ name: 'Refusal', code: 0 }))
   expect(balanceOf(world.db, mei)).toBe(1000)

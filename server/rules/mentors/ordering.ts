@@ -10,19 +10,15 @@ import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/me
 import type { User } from '../../tables/users'
 import { nameOf, userById } from '../account/accounts'
 import { cardsWithGames } from '../gameCards'
-import { isBlocked, openConversation } from '../chat/conversations'
-import { hold, newTradeNumber } from '../money/ledger'
-import { moneyOf, orderByCode } from './mentorOrders'
+import { openConversation } from '../chat/conversations'
+import { expectPayment, hold, newTradeNumber } from '../money/ledger'
+import { changeOrder, moneyOf, orderByCode } from './mentorOrders'
 import { notify } from '../notices'
 import { orderPayment } from '../money/recharges'
-import { expectReader, writeLetter } from '../chat/writing'
+import { writeLetter } from '../chat/writing'
 
 /** What somebody offers with a game card, as long as this buyer may order it. */
-function expectOffer(
-  db: Database,
-  buyer: User,
-  { card_id, remark }: Pick<MentorOrder, 'card_id' | 'remark'>,
-) {
+function expectOffer(db: Database, buyer: User, card_id: number | null) {
   const found = cardsWithGames(db)
     .where(eq(game_cards.id, card_id ?? 0))
     .get()
@@ -31,9 +27,7 @@ function expectOffer(
   if (mentor.id === buyer.id) throw new Refusal('不能给自己下单')
   const refused = and(eq(refused_buyers.mentor_id, mentor.id), eq(refused_buyers.buyer_id, buyer.id))
   if (countOf(db, refused_buyers, refused)) throw new Refusal('该导师已拒绝你下单')
-  // The letter with the order would not arrive.
-  if (isBlocked(db, { by: mentor, other: buyer })) throw new Refusal('对方不接受你的订单')
-  expectReader(buyer, mentor, [remark])
+  expectPayment(db, { from: buyer, to: mentor, reason: 'mentor_order' })
   return { mentor, category: found.category, service: found.service }
 }
 
@@ -49,7 +43,7 @@ interface Wish extends Pick<MentorOrder, 'type' | 'number' | 'remark' | 'pay_typ
  * app the code is the trade number to pay, and the mentor hears of the order once that is done.
  */
 export function orderService(work: Work, buyer: User, wish: Wish) {
-  const { mentor, category, service } = expectOffer(work.db, buyer, wish)
+  const { mentor, category, service } = expectOffer(work.db, buyer, wish.card_id)
   const price = wish.type ? service.day_price : service.price
   const number = wish.type ? 1 : wish.number
   const pay_money = price * number
@@ -81,8 +75,7 @@ export function orderService(work: Work, buyer: User, wish: Wish) {
 export function placeOrder(work: Work, order_code: string) {
   const order = orderByCode(work.db, order_code)!
   const buyer = userById(work.db, order.buyer_id)
-  // While the buyer was in the payment app, the mentor may have changed their mind.
-  const { mentor, category } = expectOffer(work.db, buyer, order)
+  const { mentor, category } = expectOffer(work.db, buyer, order.card_id)
   hold(work, {
     ...moneyOf(order),
     from: buyer,
@@ -98,6 +91,25 @@ export function placeOrder(work: Work, order_code: string) {
     memo: `${nameOf(buyer)}预约了你的${category.title}导师服务，请及时接单。`,
   })
   writeLetter(work, buyer, openConversation(work, buyer, mentor), { order_id: order.id })
+}
+
+/**
+ * The same for an order that a payment app has been paid for. The mentor may have changed their mind meanwhile: then its
+ * coins stay on the buyer's balance.
+ */
+export function placePaidOrder(work: Work, order_code: string) {
+  try {
+    placeOrder(work, order_code)
+  } catch (refusal) {
+    if (!(refusal instanceof Refusal)) throw refusal
+    // It came before anything was written.
+    const order = orderByCode(work.db, order_code)!
+    changeOrder(work, order, { state: OrderState.cancelled })
+    notify(work, order.buyer_id, {
+      classify: NoticeKind.boughtService,
+      memo: `你付款的订单没有下单成功：${refusal.message}。${order.pay_money / 100}星币已存入你的余额。`,
+    })
+  }
 }
 
 const titleOf = (game: { title: string }) => `导师服务：${game.title}`

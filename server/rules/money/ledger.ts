@@ -67,8 +67,8 @@ export function balanceOf(db: Database, { id }: Account, currency: Purse = 'acco
 }
 
 /**
- * Each purse that isn't empty, in words. That includes money which waits for a result. It has
- * left a purse, so the user's own rows of the ledger lead to it.
+ * Each purse that isn't empty, in words. That includes money which waits for a result. It has left a purse, so the
+ * user's own rows of the ledger lead to it.
  */
 export function ownedMoney(db: Database, { id }: Account) {
   const { reason, subject } = ledger
@@ -94,7 +94,7 @@ const modeOf = prepared(['id'], (db, { id }) =>
   db.select({ young_type: users.young_type }).from(users).where(eq(users.id, id)),
 )
 
-/** In youth mode nobody spends anything. For what is paid only later, or elsewhere. */
+/** In youth mode nobody spends anything. */
 export function expectSpender(db: Database, { id }: Account) {
   if (modeOf(db, { id })?.young_type) throw new Refusal('青少年模式下不能付款或提现')
 }
@@ -108,7 +108,7 @@ const reachable = prepared(['from', 'to'], (db, { from, to }) =>
 
 /** Nobody pays for somebody who is gone for them, whatever for. */
 export const canPay = (db: Database, from: Account, to: Account) =>
-  from.id === to.id || !!reachable(db, { from: from.id, to: to.id })
+  !!reachable(db, { from: from.id, to: to.id })
 
 /** What one pays others for, as a refusal names it. */
 const offers: Partial<Record<Reason, string>> = {
@@ -120,9 +120,13 @@ const offers: Partial<Record<Reason, string>> = {
   room: '点歌',
 }
 
-/** For what is paid only later, or elsewhere. Why somebody can't be paid is their own affair. */
-export function expectPayee(db: Database, from: Account, to: Account, reason: Reason) {
-  if (canPay(db, from, to)) return
+/** Asks both for what is paid only later, or elsewhere. Why somebody can't be paid is their own affair. */
+export function expectPayment(
+  db: Database,
+  { from, to, reason }: Pick<Booking, 'to' | 'reason'> & { from: Account },
+) {
+  expectSpender(db, from)
+  if (!to || canPay(db, from, to)) return
   const name = nameOf(userById(db, to.id))
   if (isBlocked(db, { by: from, other: to })) throw new Refusal(`${name}在你的黑名单中，请先移出`)
   throw new Refusal(`${name}不接受你的${offers[reason] ?? '付款'}`)
@@ -136,11 +140,7 @@ export function expectPayee(db: Database, from: Account, to: Account, reason: Re
 export function book(work: Work, booking: Booking) {
   const { from, to, other, cents, currency = 'account_money', reason, subject = '', memo, owed } = booking
   if (!Number.isSafeInteger(cents) || cents <= 0) throw new RangeError(`Can't book ${cents} cents`)
-  if (from && !owed) {
-    expectSpender(work.db, from)
-    const payee = to ?? other
-    if (payee) expectPayee(work.db, from, payee, reason)
-  }
+  if (from && !owed) expectPayment(work.db, { from, to: to ?? other, reason })
 
   const move = (account: Account, change: number, partner = other) => {
     const before = balanceOf(work.db, account, currency)

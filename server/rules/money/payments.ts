@@ -2,7 +2,7 @@ import { and, eq, isNotNull } from 'drizzle-orm'
 import type { Work } from '../../database'
 import { countOf } from '../../queries'
 import { type Recharge, recharges } from '../../tables/recharges'
-import { placeOrder } from '../mentors/ordering'
+import { placePaidOrder } from '../mentors/ordering'
 import { fillTaskPurse } from '../shop/rewardTasks'
 import { bookCoins, unpaidOrder } from './recharges'
 
@@ -15,7 +15,7 @@ const deliver: Record<Recharge['goods'], (work: Work, order: Recharge) => void> 
   coins: () => {
     // They stay on the balance.
   },
-  mentor_order: (work, { trade_no }) => placeOrder(work, trade_no),
+  mentor_order: (work, { trade_no }) => placePaidOrder(work, trade_no),
   task_money: fillTaskPurse,
 }
 

@@ -1,10 +1,12 @@
-import { and, eq, getTableColumns, isNull } from 'drizzle-orm'
+import { and, eq, isNull } from 'drizzle-orm'
+import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
 import { type Recharge, recharges } from '../../tables/recharges'
-import { type User, users } from '../../tables/users'
-import { expectUser } from '../account/accounts'
-import { book, expectSpender, newTradeNumber } from './ledger'
+import type { User } from '../../tables/users'
+import { expectUser, nameOf, userById } from '../account/accounts'
+import { notify } from '../notices'
+import { book, expectPayment, newTradeNumber } from './ledger'
 
 const LEAST = 10_00
 const MOST = 999_999_00
@@ -20,7 +22,7 @@ interface Payment extends Pick<Recharge, 'title' | 'memo' | 'pay_type' | 'goods'
  * star coins, which the goods cost as soon as they are there: see `payments.ts`.
  */
 export function orderPayment(work: Work, payer: User, { cents, receiver = payer, ...order }: Payment) {
-  expectSpender(work.db, payer)
+  expectPayment(work.db, { from: payer, to: receiver, reason: 'recharge' })
   const trade_no = newTradeNumber(work)
   const people = { user_id: payer.id, receiver_id: receiver.id }
   work.db
@@ -49,17 +51,20 @@ export function orderCoins(work: Work, payer: User, { money, ta, ...order }: Coi
 /** An order that still waits for its payment, whose payer may pay it and whose receiver can get the coins. */
 export function unpaidOrder(db: Database, trade_no: string) {
   const order = db
-    .select(getTableColumns(recharges))
+    .select()
     .from(recharges)
-    .innerJoin(users, and(eq(users.id, recharges.receiver_id), eq(users.closed_at, 0)))
     .where(and(eq(recharges.trade_no, trade_no), isNull(recharges.paid_at)))
     .get()
   if (!order) throw new Refusal('订单不存在或已支付')
-  expectSpender(db, { id: order.user_id })
+  const people = { from: { id: order.user_id }, to: { id: order.receiver_id } }
+  expectPayment(db, { ...people, reason: 'recharge' })
   return order
 }
 
 export function bookCoins(work: Work, { trade_no, user_id, receiver_id, money: cents, memo }: Recharge) {
   const people = { to: { id: receiver_id }, other: { id: user_id } }
   book(work, { ...people, cents, reason: 'recharge', subject: trade_no, memo })
+  if (receiver_id === user_id) return
+  const told = `${nameOf(userById(work.db, user_id))}给你充值了${cents / 100}星币。`
+  notify(work, receiver_id, { classify: NoticeKind.system, memo: told })
 }

@@ -9,7 +9,7 @@ import { gift_records, order_workers } from '../../tables/gifts'
 import type { User } from '../../tables/users'
 import { expectUser, nameOf, person, userById } from '../account/accounts'
 import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift } from '../gifts'
-import { book } from '../money/ledger'
+import { book, canPay } from '../money/ledger'
 import { earnNobility } from './nobility'
 import { tellRoom } from './presence'
 import { notify } from '../notices'
@@ -100,11 +100,12 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
   if (workers.some(({ waste_id }) => waste_id === giver.waste_id)) throw new Refusal('不能派单给下单的人')
 
   const named = new Map(workers.map((worker) => [worker.waste_id, worker]))
-  const services = [...named.values()].map(({ waste_id, number, unit_price }) => ({
-    user_id: expectUser(db, waste_id).id,
-    number,
-    unit_price: Math.round(unit_price * 100),
-  }))
+  const services = [...named.values()].map(({ waste_id, number, unit_price }) => {
+    const worker = expectUser(db, waste_id)
+    // Staff may read this, and has no part in what is between the two.
+    if (!canPay(db, giver, worker)) throw new Refusal(`${nameOf(worker)}不能接这个订单，请换一位`)
+    return { user_id: worker.id, number, unit_price: Math.round(unit_price * 100) }
+  })
   const asked = services.reduce((sum, { number, unit_price }) => sum + number * unit_price, 0)
   for (const service of services) {
     db.insert(order_workers)

@@ -19,10 +19,11 @@ import {
   roomOf,
   runningCall,
 } from './calls'
-import { conversationOf, isBlocked, openConversation } from '../chat/conversations'
+import { conversationOf, openConversation } from '../chat/conversations'
 import {
   allowedTime,
   expectFunds,
+  expectPayment,
   heardUntil,
   pauseMeter,
   spendable,
@@ -55,7 +56,7 @@ export function makeCall(work: Work, caller: User, callee: User) {
   expectFunds(work, caller, callee.personal_voice_price, '用户余额不足,请充值!')
   expectNoMinor(caller, callee)
   if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
-  if (isBlocked(db, { by: callee, other: caller })) throw new Refusal('对方不接受你的来电')
+  expectPayment(db, { from: caller, to: callee, reason: 'call' })
   expectNoCall(db, caller, callee)
   countUse({ calls: caller.id })
   // Whoever makes another call has given up the one without an invitation.
