@@ -72,7 +72,7 @@ export function orderService(work: Work, buyer: User, wish: Wish) {
 }
 
 /** Keeps the money of an order, which is on the buyer's balance by now, and brings the order to the mentor. */
-export function placeOrder(work: Work, order_code: string) {
+function placeOrder(work: Work, order_code: string) {
   const order = orderByCode(work.db, order_code)!
   const buyer = userById(work.db, order.buyer_id)
   const { mentor, category } = expectOffer(work.db, buyer, order.card_id)
@@ -107,7 +107,7 @@ export function placePaidOrder(work: Work, order_code: string) {
     changeOrder(work, order, { state: OrderState.cancelled })
     notify(work, order.buyer_id, {
       classify: NoticeKind.boughtService,
-      memo: `你付款的订单没有下单成功：${refusal.message}。${order.pay_money / 100}星币已存入你的余额。`,
+      memo: `你付款的订单没有成功：${refusal.message}。${order.pay_money / 100}星币已存入你的余额。`,
     })
   }
 }
