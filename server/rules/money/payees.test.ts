@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm'
 import { expect, it } from 'vitest'
 import { MentorState } from '#contract/mentors'
-import { RoomTemplate } from '#contract/rooms'
+import { RoomTemplate, SONG_SEATS } from '#contract/rooms'
 import type { Refusal } from '../../answer'
 import { transact, type Work } from '../../database'
 import { seedGifts } from '../../seed/gifts'
@@ -10,6 +10,7 @@ import { blocks } from '../../tables/blocks'
 import { game_cards, games } from '../../tables/games'
 import { mentors } from '../../tables/mentors'
 import { articles } from '../../tables/posts'
+import { room_seats } from '../../tables/rooms'
 import { type User, users } from '../../tables/users'
 import { worldOfRooms } from '../../worldOfRooms'
 import { closeAccount } from '../account/closing'
@@ -33,6 +34,7 @@ async function town() {
   })
   give(mei, 100_000)
   addRoom(ownRoom, bo, RoomTemplate.song)
+  db.insert(room_seats).values({ room_num: ownRoom, place: SONG_SEATS.singer, user_id: bo.id }).run()
   addStaff(ownRoom, lin)
   addRoom(otherRoom, lin)
   const post = db.insert(articles).values({ user_id: bo.id, createtime: 0 }).returning().get()
@@ -59,7 +61,7 @@ async function town() {
     'a gift in the chat': () => call('gift/chatboxbrushgifts', { ...gift, scene_id: 0 }),
     'a greeting': () => call('ucenter/brushgiftstalk', greeting),
     'a gift for a post': () => call('gift/articlebrushgifts', { ...gift, scene_id: post.id }),
-    'gifts for several in a room': () =>
+    'a gift in a room': () =>
       call('soundroom/roomgiftorders', { ...seated, scene_id: otherRoom, executor: [executor[1]!] }),
     'services of several in a room': () => call('soundroom/roomgiftorders', { ...seated, scene_id: ownRoom }),
     'an order that staff gives': () => world.as(lin).call('soundroom/createorder', named),
