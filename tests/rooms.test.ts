@@ -1,3 +1,4 @@
+import { letters } from './chats'
 import { expect, loseAnswer, openPage, type Phone, setDevice, toasts } from './phones'
 import { lines, ROOM, seats, sit, tap, test } from './rooms'
 import { heard } from './sound'
@@ -45,6 +46,28 @@ test('whoever enters a room is announced, takes a free seat and is heard until t
   expect(paid).toBeLessThan(2)
   await server.desk('clock', { forward: 60 })
   expect(before - (await balance())).toBeCloseTo(paid)
+})
+
+test('whoever begins a chat from a seat is asked whether to leave it before they pay', async ({
+  enter,
+  server,
+}) => {
+  const { userinfo, balance, earn } = await server.signIn('13912340001')
+  await earn(100)
+  const guest = await enter('A', '13912340001')
+  const host = await enter('B', 'nannan')
+  await sit(guest, '➊麦')
+  await sit(host, '➋麦')
+  await tap(guest, '喃喃读诗', '私信Ta', '聊Ta')
+  await expect(guest.getByText('离开房间将失去麦位,是否继续?')).toBeVisible()
+  await tap(guest, '取消')
+  expect(await balance()).toBe(100)
+  await expect(seats(host).first()).toHaveText(userinfo.nickname)
+
+  await tap(guest, '聊Ta', '确定')
+  await expect(letters(guest)).toHaveCount(1)
+  expect(await balance()).toBeLessThan(100)
+  await expect(seats(host).first()).toHaveText('➊麦')
 })
 
 test('of two who tap one free seat together one sits there, as all phones agree', async ({ enter }) => {

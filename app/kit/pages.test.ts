@@ -1,6 +1,6 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ask, choose, question } from './messages'
-import { definePages, goBack, openPage, pages, pressBackKey, relaunch } from './pages'
+import { definePages, goBack, leaveBy, openPage, pages, pressBackKey, relaunch, replacePage } from './pages'
 
 /** Lets pages arrive, which a slow network holds back. */
 let arrive: Record<string, () => void> = {}
@@ -40,6 +40,22 @@ test.each<[string, () => unknown, string[]]>([
   arrive.detail!()
   await expect(late).rejects.toThrow('')
   expect(shown()).toEqual(stack)
+})
+
+test('a page asks before it is left, or before a payment that leads away from it, and once', async () => {
+  const asks = vi.fn(() => Promise.resolve(false))
+  pages.at(-1)!.cover.push(asks)
+  const pay = vi.fn(async () => {
+    const opened = openPage('detail')
+    await vi.waitFor(() => arrive.detail!())
+    await opened
+  })
+  for (const open of [openPage, replacePage]) await expect(open('detail')).rejects.toThrow('')
+  await leaveBy(pay)
+  expect([asks.mock.calls.length, pay.mock.calls.length]).toEqual([3, 0])
+  asks.mockResolvedValue(true)
+  await leaveBy(pay)
+  expect([asks.mock.calls.length, shown()]).toEqual([4, ['home', 'list', 'detail']])
 })
 
 test.each<[string, () => unknown]>([

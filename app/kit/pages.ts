@@ -180,25 +180,42 @@ async function changeStack(animation: Animation, change: () => void) {
   await nextTick()
 }
 
-/** A page that was overtaken stays away; there is nothing to tell the user. */
+/** The page that its user has agreed to leave. */
+let leaving: Page | undefined
+
+async function mayLeave(page: Page) {
+  if (page !== leaving) for (const hook of page.cover) if (!(await hook())) return false
+  return true
+}
+
+/**
+ * Takes a step that leads to another page and can't be undone, such as a payment. What the page in front asks before it
+ * is covered, it asks before the step, and not again.
+ */
+export async function leaveBy(step: () => Promise<unknown>) {
+  const top = topPage()
+  if (top && !(await mayLeave(top))) return
+  leaving = top
+  try {
+    await step()
+  } finally {
+    leaving = undefined
+  }
+}
+
+/** Rejects without a message when the user stays, or when the page was overtaken: there is nothing to tell them. */
 async function makeWantedPage(address: string, options: OpenOptions) {
+  const top = topPage()
+  if (top?.cover.length && !(await mayLeave(top))) throw new Error('')
   const { page, overtaken } = await makePage(address, options)
   if (overtaken) throw new Error('')
   return page
-}
-
-async function mayCover({ cover }: Page) {
-  for (const hook of cover) if (!(await hook())) return false
-  return true
 }
 
 /** Opens a page on top of the stack. Rejects with a message for the user when it can't. */
 export async function openPage(address: string, options: OpenOptions = {}) {
   // The second tap of a double tap.
   if (opening.value === address) return
-  const below = topPage()
-  // The user stays, and knows it.
-  if (below?.cover.length && !(await mayCover(below))) throw new Error('')
   const page = await makeWantedPage(address, options)
   await changeStack(page.animation, () => pages.push(page))
 }
@@ -312,7 +329,7 @@ function hookOf<Name extends Hooks>(name: Name) {
 
 /** The hook answers true to keep the page open. The latest one is asked first. */
 export const onBackKey = hookOf('backKey')
-/** Runs before another page covers this one. The hook answers false to keep it in view. */
+/** Runs before another page covers this one or takes its place. The hook answers false to keep it in view. */
 export const onBeforeCover = hookOf('cover')
 /** Only on routes with `pullDown`. The refresh sign stays until the hook's promise ends. */
 export const onPullDown = hookOf('pullDown')
