@@ -27,6 +27,9 @@ export interface Account {
   bundle: Coupon[]
 }
 
+/** What speaking costs, as whoever pays for it reads. */
+export const perMinute = (price: number) => `${price}星币/分钟`
+
 /** A movement of one balance, in coins. */
 export interface BalanceChange {
   id: number

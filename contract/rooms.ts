@@ -3,6 +3,7 @@ import { call, type PagedData } from './call'
 import { flag, listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { LetterUser } from './letter'
+import { perMinute } from './money'
 import { isRoomStaff, RoomGroup, type RoomRole } from './roomRoles'
 import { wishForm } from './wishes'
 
@@ -107,7 +108,7 @@ export function minutePriceOf(
 }
 
 /** What whoever can't pay for a minute hears. */
-export const tooPoorFor = (price: number) => `用户余额不足,语音通话${price}星币/分钟!`
+export const tooPoorFor = (price: number) => `用户余额不足,语音通话${perMinute(price)}!`
 
 export const roomCalls = {
   /** With `is_card_use` the categories about games, for which users have cards; otherwise all others. */

@@ -30,6 +30,7 @@ test('whoever enters a room is announced, takes a free seat and is heard until t
   const { balance } = await server.signIn('azhou')
   const before = await balance()
   await tap(bo, '打开麦克风')
+  await expect(toasts(bo)).toContainText(['开麦计费：1星币/分钟'])
   for (const phone of [mei, lin]) {
     await expect.poll(() => heard(phone)).toBeGreaterThan(1e-4)
     await phone.page().bringToFront()

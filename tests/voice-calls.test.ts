@@ -57,7 +57,9 @@ it('two hear each other, go on writing, and pay for each second', async ({
   await call(hers)
   await expect(hers.getByText('待接听')).toBeVisible()
   await expect(letters(hers).last()).toContainText(/[1-5]\d/)
+  await expect(letters(hers).last()).toContainText('接通后1星币/分钟')
   await expect(letters(his).last()).toContainText('邀请你语音通话..')
+  await expect(letters(his).last()).not.toContainText('星币')
   await answer(his)
   await expect(panel(his)).toBeFocused()
   for (const phone of [hers, his]) {
@@ -66,6 +68,8 @@ it('two hear each other, go on writing, and pay for each second', async ({
   }
   await hers.page().bringToFront()
   await talk(hers)
+  await expect(panel(hers)).toContainText('1星币/分钟')
+  await expect(panel(his)).not.toContainText('星币')
 
   await hers.getByRole('button', { name: '缩小' }).click()
   await write(hers, '听得很清楚')

@@ -66,7 +66,8 @@ function createRoom(kind: RoomKind) {
       return ownPlace.value === undefined ? '请先上麦!' : undefined
     },
     paid: kind.paid,
-    price: kind.solvent && (() => (roomInfo.value ? minutePriceOf(roomInfo.value, role.value) : 0)),
+    solvent: kind.solvent,
+    price: () => (roomInfo.value ? minutePriceOf(roomInfo.value, role.value) : 0),
   })
   /** Hears the room, or the one in which it hears another room, too. */
   const listen = (audioRoom = String(roomId)) =>

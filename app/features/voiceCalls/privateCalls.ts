@@ -29,7 +29,7 @@ interface Chat {
   onFrame: (hook: (frame: ChatFrame) => void) => unknown
   peer: ChatRecord
   session_code: () => number
-  /** Star coins for a minute. */
+  /** Star coins that a minute costs whoever calls. */
   price: () => number
 }
 
@@ -228,6 +228,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     call,
     time,
     waittime,
+    price,
     audioTalk,
     answerCall,
     endInvitation,

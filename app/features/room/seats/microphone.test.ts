@@ -23,6 +23,7 @@ function phone() {
       },
       want,
       refusal: () => undefined,
+      price: () => 0,
     }),
   )!
   return { ...microphone, is_microphone, isHeard, live, want }

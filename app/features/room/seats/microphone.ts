@@ -1,3 +1,4 @@
+import { perMinute } from '#contract/money'
 import type { RoomFrameSent } from '#contract/roomFrames'
 import { tooPoorFor } from '#contract/rooms'
 import { useBusy } from '@/common/busy'
@@ -25,8 +26,10 @@ interface Microphone {
   refusal: () => string | undefined
   /** An open microphone costs money. */
   paid?: boolean
-  /** What a minute costs, where whoever can't pay for it is told so before anything else. */
-  price?: () => number
+  /** Whoever can't pay for a minute is told so before anything else. */
+  solvent?: boolean
+  /** What a minute costs the user where it is paid. Some speak for nothing there, too. */
+  price: () => number
 }
 
 /** The own microphone in a room. It follows what the server says: whoever is taken off a seat is silent. */
@@ -38,6 +41,7 @@ export function useMicrophone({
   want,
   refusal,
   paid,
+  solvent,
   price,
 }: Microphone) {
   /** The running microphone that the user pays for. */
@@ -87,7 +91,7 @@ export function useMicrophone({
   }
 
   const { balance, refreshBalance } = useBalance()
-  async function canPay(price: () => number) {
+  async function canPay() {
     await refreshBalance()
     const minute = price()
     if (balance.value < minute) showToast(tooPoorFor(minute))
@@ -95,14 +99,15 @@ export function useMicrophone({
   }
 
   const { run: openMicoff } = useBusy(async () => {
-    if (price && !is_microphone.value && !(await canPay(price))) return
+    if (solvent && !is_microphone.value && !(await canPay())) return
     const reason = refusal()
     if (reason) return showToast(reason)
     if (is_microphone.value) return endAudio()
     if (!(await mayRecord()) || refusal()) return
     wanted.value = true
-    if (paid) await startAudio()
-    else want({ code: 'user_open_wheat' })
+    if (!paid) return want({ code: 'user_open_wheat' })
+    if (price()) showToast(`开麦计费：${perMinute(price())}`, { duration: 3000 })
+    await startAudio()
   })
 
   return {
