@@ -8,6 +8,7 @@ import {
   openPage,
   permissions,
   type Phone,
+  press,
   setDevice,
   toasts,
 } from './phones'
@@ -325,6 +326,31 @@ it('a phone that gets no line any more knows that its call is over', async ({
     await expect(toasts(his).last()).toHaveText('连接已断开,通话已结束')
     await setDevice(his, { network: true })
   }
+})
+
+it('a call ends by the back key only if its user means to', async ({ pair: { hers, his }, caller }) => {
+  await caller.earn(10)
+  await call(hers)
+  await answer(his)
+  await expect(panel(hers)).toBeVisible()
+  await hers.page().bringToFront()
+  const leave = [
+    () => hers.page().goBack(),
+    () => hers.page().keyboard.press('Escape'),
+    async () => {
+      await press(hers, '缩小')
+      await hers.page().goBack()
+    },
+  ]
+  for (const step of leave) {
+    await step()
+    await expect(hers.getByText('关闭语音房间将中断通话,是否继续?')).toBeVisible()
+    await press(hers, '取消')
+    await expect(panel(hers)).toBeVisible()
+  }
+  await hers.page().goBack()
+  await press(hers, '确定')
+  for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden()
 })
 
 it('a notice that is tapped during a call asks before it ends the call', async ({

@@ -1,7 +1,7 @@
 import { direct } from '@/common/http'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
-import { onBeforeCover } from '@/kit/pages'
+import { onBackKey, onBeforeCover } from '@/kit/pages'
 import { phoneWindow } from '@/kit/windows'
 import { refAutoReset, useTimeoutFn } from '@vueuse/core'
 import { computed, shallowRef, watch } from 'vue'
@@ -63,6 +63,15 @@ export function useLiveCall(hangUp: () => void) {
 
   watch(isHeard, (heard) => heard || time.hold())
   onBeforeCover(async () => !call.value || (await askToHangUp()))
+  onBackKey(() => {
+    if (call.value) void closePop()
+    return !!call.value
+  })
+
+  async function closePop() {
+    const asked = call.value
+    if ((await askToHangUp()) && call.value === asked) hangUp()
+  }
 
   function begin(begun: LiveCall) {
     const { sign, room_num, allowtime } = begun
@@ -125,6 +134,8 @@ export function useLiveCall(hangUp: () => void) {
     loud: sound.loud,
     begin,
     end,
+    /** Hangs up if the user means to. */
+    closePop,
     /** The call has ended while this phone was out of reach. */
     lose,
     muteLocalAudio() {
