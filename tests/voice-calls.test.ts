@@ -328,6 +328,29 @@ it('a phone that gets no line any more knows that its call is over', async ({
   }
 })
 
+it('a call that comes in a gap of the network rings afterwards, unless it is over by then', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  const told = `${caller.userinfo.nickname}邀请你语音通话..`
+  const miss = async (step: () => Promise<unknown>) => {
+    await setDevice(his, { network: false })
+    await call(hers)
+    await expect(hers.getByText('待接听')).toBeVisible()
+    await step()
+    await setDevice(his, { network: true })
+  }
+  await miss(() => press(hers, '取消通话'))
+  await expect(letters(his).last()).toContainText('已取消')
+  await expect(toasts(his)).toHaveCount(0)
+  await miss(async () => {})
+  await expect(toasts(his)).toHaveText([told])
+  await expect(letters(his).last()).toContainText(/[1-5]\d/)
+  await answer(his)
+  await expect(panel(hers)).toBeVisible()
+})
+
 it('a call ends by the back key only if its user means to', async ({ pair: { hers, his }, caller }) => {
   await caller.earn(10)
   await call(hers)

@@ -459,12 +459,16 @@ it('lets only the two of a call hear it, under their own names, while it lasts',
   await expect(hers.enter('initiate', room_num)).rejects.toThrow('没有权限进入语音通话!')
 })
 
-it('rings once on the phone of somebody who is elsewhere', async () => {
+it('rings once on the phone of somebody who is elsewhere, and not when it is back too late', async () => {
   const { world, hers, his, invite } = await pair()
   await his.call('user/savecid', { cid: 'phone of bo' })
   his.chat.line.close()
   await once(his.chat.line, 'close')
-  const { voice_chat_id: voice_id } = await invite()
+  const invitation = await invite()
+  const { voice_chat_id: voice_id } = invitation
   for (const code of [1, 0]) expect((await hers.call('notice/pushinfo', { voice_id })).code).toBe(code)
-  expect(world.pushes('phone of bo').slice(1)).toMatchObject([{ title: '小美', content: '邀请你语音通话..' }])
+  const [, ...rings] = world.pushes('phone of bo')
+  expect(rings).toMatchObject([{ title: '小美', content: '邀请你语音通话..' }])
+  await hers.call('voice/cancel', invitation)
+  expect(world.pushes('phone of bo')).not.toContainEqual(rings[0])
 })

@@ -1,4 +1,4 @@
-import { and, desc, eq, lte } from 'drizzle-orm'
+import { and, desc, eq, inArray, lte } from 'drizzle-orm'
 import type { PushMessage, News } from '#contract/push'
 import type { Database, Work } from '../database'
 import { pushes } from '../tables/pushes'
@@ -35,12 +35,10 @@ export function waitingPushes(db: Database, cid: string) {
     .reverse()
 }
 
+type Message = Pick<PushMessage, 'title' | 'content' | 'payload'>
+
 /** Sends a message to phones, which are named by their client ids. */
-export function sendPush(
-  { db, now, afterwards }: Work,
-  cids: string[],
-  message: Pick<PushMessage, 'title' | 'content' | 'payload'>,
-) {
+export function sendPush({ db, now, afterwards }: Work, cids: string[], message: Message) {
   if (!cids.length) return
   const sent = db
     .insert(pushes)
@@ -48,6 +46,14 @@ export function sendPush(
     .returning()
     .all()
   afterwards(() => sent.forEach((push) => deliver(db, push)))
+}
+
+/** Takes a message back from phones that have not got it yet. */
+export function takeBackPush({ db }: Work, cids: string[], { title, content, payload }: Message) {
+  const same = [eq(pushes.title, title), eq(pushes.content, content), eq(pushes.payload, payload)]
+  db.delete(pushes)
+    .where(and(inArray(pushes.cid, cids), ...same))
+    .run()
 }
 
 /** Tells phones what matters only while they are there. */

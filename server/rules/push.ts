@@ -1,7 +1,7 @@
 import { eq, inArray, sql } from 'drizzle-orm'
 import type { ChatRecord, CrowdRecord, PushPayload } from '#contract/push'
 import type { Database, Work } from '../database'
-import { callAnew, phonesThere, sendPush, tellPhones } from '../phones/push'
+import { callAnew, phonesThere, sendPush, takeBackPush, tellPhones } from '../phones/push'
 import { devices } from '../tables/devices'
 import { type User, users } from '../tables/users'
 
@@ -63,6 +63,10 @@ export function push(work: Work, receiver: User, notice: Notice) {
   if (receiver.sets.message_push === 0) return
   sendPush(work, phonesOf(work.db, [receiver.id]), messageOf(notice))
 }
+
+/** Phones that come back must not hear of what is over by then. */
+export const takeBack = (work: Work, receiver: Pick<User, 'id'>, notice: Notice) =>
+  takeBackPush(work, phonesOf(work.db, [receiver.id]), messageOf(notice))
 
 /** The same for many users at once. */
 export function pushToAll(work: Work, user_ids: number[], notice: Notice) {

@@ -3,16 +3,21 @@ import { expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { useInvitation } from './invitation'
 
-test('an invitation rings for a minute, whatever time its caller believes it is', async () => {
+test('an invitation rings for a minute, less what has passed of it', async () => {
   vi.useFakeTimers()
   const ranOut = vi.fn()
   const { waittime, begincountdown } = effectScope().run(() => useInvitation(ranOut))!
-  for (const apart of [-180, 180]) {
+  for (const [apart, seconds] of [
+    [0, 60],
+    [-20, 40],
+    // The clock of the server has jumped since it last told the time.
+    [180, 60],
+  ] as const) {
     const invitation = { begin_time: Math.floor(Date.now() / 1000) + apart } as CallRecord
     begincountdown(invitation)
     await nextTick()
-    expect(waittime.value).toBe(60)
-    vi.advanceTimersByTime(59_000)
+    expect(waittime.value).toBe(seconds)
+    vi.advanceTimersByTime((seconds - 1) * 1000)
     expect(waittime.value).toBe(1)
     vi.advanceTimersByTime(1000)
     await nextTick()

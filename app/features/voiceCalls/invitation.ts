@@ -1,6 +1,11 @@
 import { ANSWER_TIME, type CallRecord } from '#contract/voiceCalls'
 import { useCountdown } from '@/common/countdown'
+import { now } from '@/kit/clock'
 import { computed, ref, shallowRef, watch } from 'vue'
+
+/** How many seconds an invitation can still be answered. It may have come late, and a server's clock may jump. */
+export const timeToAnswer = ({ begin_time = now() }: CallRecord) =>
+  Math.min(ANSWER_TIME, begin_time + ANSWER_TIME - now())
 
 /** Counts down the invitation that waits for an answer. `ranOut` runs when there was none. */
 export function useInvitation(ranOut: (invitation: CallRecord) => void) {
@@ -10,11 +15,10 @@ export function useInvitation(ranOut: (invitation: CallRecord) => void) {
   /** One label for all invitations in a chat: the seconds left, or what has become of the last one. */
   const waittime = computed(() => left.value || outcome.value)
 
-  /** Counts from now, when an invitation is made or heard of: phones disagree about the time of day. */
   function begincountdown(record: CallRecord) {
     invitation.value = record
     outcome.value = ''
-    start(ANSWER_TIME)
+    start(timeToAnswer(record))
   }
 
   function settle(label: string) {

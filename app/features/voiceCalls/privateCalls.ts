@@ -16,8 +16,8 @@ import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
 import { phoneWindow } from '@/kit/windows'
 import { createEventHook, useIntervalFn } from '@vueuse/core'
-import { inject, type InjectionKey, onScopeDispose, provide, type Ref, watch } from 'vue'
-import { useInvitation } from './invitation'
+import { computed, inject, type InjectionKey, onScopeDispose, provide, type Ref, watch } from 'vue'
+import { timeToAnswer, useInvitation } from './invitation'
 import { type LiveCall, type Side, useLiveCall } from './liveCall'
 
 /** What calls need of their chat. */
@@ -33,7 +33,7 @@ interface Chat {
   price: () => number
 }
 
-/** In milliseconds, between two sounds of a call that comes in. The first one is that of its letter. */
+/** In milliseconds, between two sounds of a call that comes in. */
 const RING = 2500
 
 /** The steps of an invitation before anybody has answered. */
@@ -55,7 +55,25 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
 
   const isOutgoing = ({ initiate_waste_id }: CallRecord) => initiate_waste_id === userInfo.value.waste_id
 
-  const ring = useIntervalFn(soundPrompt, RING, { immediate: false })
+  /** The other one is calling. The socket tells of it or, after a gap of the network, the history. */
+  const incoming = computed(() =>
+    rows.value
+      .map(({ letter }) => fromJson(letter.voice_chat_msg))
+      .findLast((record) => record?.overdue && !isOutgoing(record) && timeToAnswer(record) > 0),
+  )
+  watch(
+    () => incoming.value?.voice_chat_id,
+    () => {
+      if (!incoming.value) return
+      begincountdown(incoming.value)
+      // A photo or a sheet may cover the letter.
+      phoneWindow.value?.close()
+      const told = `${incoming.value.initiate_waste_nickname}邀请你语音通话..`
+      showToast(told, { duration: 3000, position: 'top' })
+    },
+  )
+
+  const ring = useIntervalFn(soundPrompt, RING, { immediate: false, immediateCallback: true })
   watch(
     () => shown.value && !!invitation.value && !isOutgoing(invitation.value),
     (rings) => (rings ? ring.resume() : ring.pause()),
@@ -203,13 +221,6 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     if (!record) return
     const { voice_chat_id } = record
     const isOwn = sign === 'has_session'
-    if (code === 'dialogue' && record.overdue && !isOwn) {
-      begincountdown(record)
-      // A photo or a sheet may cover the letter.
-      phoneWindow.value?.close()
-      const told = `${record.initiate_waste_nickname}邀请你语音通话..`
-      showToast(told, { duration: 3000, position: 'top' })
-    }
     if (code === 'personal_voice' && isOwn) void direct('notice/pushinfo', 'post', frame)
     if (code === 'hangup_personal_voice' && call.value?.voice_id === voice_chat_id) end()
     if (code === 'hangup_personal_voice' && frame.msg) showToast(frame.msg, { duration: 3000 })

@@ -9,7 +9,7 @@ import type { User } from '../../tables/users'
 import { tellOfTalk } from '../push'
 import { roomOf } from '../voiceCalls/calls'
 import { memberIds, membership, pairOf } from './conversations'
-import { showGroupNotice, showNotice } from './letterNotices'
+import { showGroupNotice, showNotice, stopRinging } from './letterNotices'
 import {
   letterRecord,
   letterWithPeople,
@@ -154,6 +154,7 @@ export function announceCall(
 ) {
   const hearing = pagesFor(work.db, invitation)
   const { id: voice_id } = invitation.call!
+  if (code !== 'personal_voice') stopRinging(work, invitation)
   work.afterwards(() => {
     for (const line of hearing) {
       const frame = frameForOne(invitation, line)

@@ -1,5 +1,6 @@
 import { and, eq, lt, ne } from 'drizzle-orm'
 import { fromJson } from '#contract/jsonText'
+import type { ChatLetter } from '#contract/letter'
 import { previewOf } from '#contract/letterPreview'
 import type { Work } from '../../database'
 import { members } from '../../tables/conversations'
@@ -7,22 +8,31 @@ import { users } from '../../tables/users'
 import { userById } from '../account/accounts'
 import { groupInfo, membership } from './conversations'
 import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
-import { push, pushToAll } from '../push'
+import { push, pushToAll, takeBack } from '../push'
 
-/** Shows a notice of a letter that its receiver has not read; a tap on it opens the chat. */
+const INVITATION = '邀请你语音通话..'
+
+/** A tap on it opens the chat that the letter is in. */
+function noticeOf({ initiate_user, session_code }: ChatLetter, content: string) {
+  const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = initiate_user
+  const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
+  return { title: obj_nickname, content, payload: { event: 0, param } } as const
+}
+
+/** Shows a notice of a letter that its receiver has not read. */
 export function showNotice(work: Work, row: LetterWithPeople) {
   const { id, accept_id, session_code, state } = row.letter
   if (!accept_id || state === REFUSED) return
   const { muted, read_up_to } = membership(work.db, { id: accept_id }, session_code)
   if (muted || read_up_to >= id) return
   const letter = letterRecord(row, '')
-  const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = letter.initiate_user
-  const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
-  const receiver = userById(work.db, accept_id)
   const calls = fromJson(letter.voice_chat_msg)?.overdue
-  const content = calls ? '邀请你语音通话..' : previewOf(letter)
-  push(work, receiver, { title: obj_nickname, content, payload: { event: 0, param } })
+  push(work, userById(work.db, accept_id), noticeOf(letter, calls ? INVITATION : previewOf(letter)))
 }
+
+/** A call that can't be answered any more rings on no phone that has been out of reach. */
+export const stopRinging = (work: Work, row: LetterWithPeople) =>
+  takeBack(work, { id: row.letter.accept_id! }, noticeOf(letterRecord(row, ''), INVITATION))
 
 /**
  * The same in a group, for those of its members who are meant. That others join rings nobody's phone, and in youth mode
