@@ -45,6 +45,15 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   await expect(song(listener, '向风里喊')).toBeChecked()
 })
 
+test('nobody buys coins for songs that nobody would sing', async ({ enter }) => {
+  const phone = await enter('A', newcomer, 20001)
+  await tap(phone, '我要点歌', '民谣')
+  await song(phone, '写给十八岁的自己').click()
+  await press(phone, '点歌')
+  await expect(toasts(phone)).toHaveText([/演唱者不在/])
+  await expect(song(phone, '写给十八岁的自己')).toBeChecked()
+})
+
 test('numbers of a gift that were left open do not lie over the songs', async ({ enter }) => {
   const phone = await enter('A', 'linxiaoxi', 20001)
   const numbers = phone.getByRole('button', { name: '编辑数量' })

@@ -1,5 +1,8 @@
 import { eq } from 'drizzle-orm'
+import { SONG_SEATS } from '#contract/rooms'
 import type { Work } from '../database'
+import { roomOwner } from '../rules/room/rooms'
+import { leaveSeats, takeSeat } from '../rules/room/seats'
 import { orderSongs } from '../rules/room/songs'
 import { songs } from '../tables/songs'
 import { rowsOf } from '../textTable'
@@ -61,7 +64,7 @@ const ordered = rowsOf('minutes room who titles')`
   12   | 20001 | yifan    | 火车开往北方
 `
 
-/** What listeners have wished to hear. */
+/** What listeners have wished to hear of the rooms' owners. */
 export const songWishes = (): Happening[] =>
   ordered.map(({ minutes, room, who, titles }) => ({
     minutes: Number(minutes),
@@ -76,6 +79,9 @@ export const songWishes = (): Happening[] =>
         wished.reduce((sum, { skill_price }) => sum + skill_price, 0),
       )
       const ids = wished.map(({ id }) => id)
-      orderSongs(work, listener, Number(room), ids)
+      const [room_num, singer] = [Number(room), roomOwner(work.db, Number(room))]
+      takeSeat(work, singer, room_num, SONG_SEATS.singer)
+      orderSongs(work, listener, room_num, ids)
+      leaveSeats(work, singer, room_num)
     },
   }))

@@ -11,7 +11,7 @@ import { balanceOf } from '../rules/money/ledger'
 import { isSpeaking } from '../rules/room/microphones'
 import { openRooms, presentIn } from '../rules/room/presence'
 import { missSitters } from '../rules/room/roomPeople'
-import { seedSongs } from '../seed/songs'
+import { seedGifts } from '../seed/gifts'
 import { room_seats } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { type RoomPhone, type Visit, worldOfRooms } from '../worldOfRooms'
@@ -254,7 +254,7 @@ it('bills no time in which the server was stopped', async () => {
 
 it('puts somebody out who is in youth mode from now on, and lets them in no more', async () => {
   const { world, owner, enter, enterAs, speak } = await room()
-  transact(world.db, seedSongs)
+  transact(world.db, seedGifts)
   const mei = await enterAs('小美')
   await speak(mei, 100_000)
   world.wait(10)
@@ -267,8 +267,8 @@ it('puts somebody out who is in youth mode from now on, and lets them in no more
   await expect(enter(mei.user)).rejects.toThrow('401')
   const speaking = { scene: 1, room_num, sound_room_wheat: 0 }
   expect(await mei.call('voice/startaudio', speaking)).toMatchObject({ code: 0 })
-  const ordered = await mei.call('soundroom/ordersong', { room_num, order: [{ id: 1 }] })
-  expect(ordered.msg).toContain('青少年模式')
+  const gift = { gift_id: 'lollipop', number: 1, scene_id: room_num }
+  expect((await mei.call('gift/roombrushgifts', gift)).msg).toContain('青少年模式')
 })
 
 it('bills each microphone once, however short, and closes none for an older one', async () => {

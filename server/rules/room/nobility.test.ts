@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { RoomTemplate } from '#contract/rooms'
+import { RoomTemplate, SONG_SEATS } from '#contract/rooms'
 import { transact } from '../../database'
 import { seedGifts } from '../../seed/gifts'
 import { seedSongs } from '../../seed/songs'
@@ -33,6 +33,8 @@ it('raises whoever spends star coins in rooms, on two ladders', async () => {
   await phone.send({ code: 'user_leave_wheat' })
   expect(await standing()).toEqual([10, '新贵', undefined])
 
+  const singer = await enter(2, owner)
+  await singer.send({ code: 'user_wheat', use_wheat: SONG_SEATS.singer })
   const { data } = await call('soundroom/songcategory', { room_num: 2 })
   const { id, skill_price, skill_number } = data!.data[0]!.songs[0]!
   await call('soundroom/ordersong', { room_num: 2, order: [{ id }] })

@@ -77,7 +77,7 @@ export function tellSeats(work: Work, room_num: number, user: User, code: SeatCo
   return text
 }
 
-const sitterAt = prepared(['room_num', 'place'], (db, { room_num, place }) =>
+export const sitterAt = prepared(['room_num', 'place'], (db, { room_num, place }) =>
   db
     .select()
     .from(room_seats)

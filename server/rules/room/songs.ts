@@ -1,6 +1,7 @@
 import { and, desc, eq, gte, inArray, sum } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import type { PopularityRank } from '#contract/roomGifts'
+import { SONG_SEATS } from '#contract/rooms'
 import type { Song, SongCategory } from '#contract/songs'
 import { Refusal } from '../../answer'
 import { startOfDay } from '../../clock'
@@ -14,6 +15,7 @@ import { earnNobility } from './nobility'
 import { tellRoom } from './presence'
 import { notify } from '../notices'
 import { expectRoom } from './rooms'
+import { sitterAt } from './seats'
 
 const songRecord = ({ category, skill_price, ...song }: typeof songs.$inferSelect): Song => ({
   ...song,
@@ -28,11 +30,13 @@ export function songLists(db: Database): SongCategory[] {
   }))
 }
 
-/** Orders songs in a room, whose owner is paid for them, and tells everybody there. */
+/** Orders songs of whoever is the singer in a room now, and tells everybody there. */
 export function orderSongs(work: Work, user: User, room_num: number, ids: number[]) {
   const { db, now } = work
-  const { owner } = expectRoom(db, user, room_num)
-  if (owner.id === user.id) throw new Refusal('不能在自己的房间点歌')
+  expectRoom(db, user, room_num)
+  const singer = sitterAt(db, { room_num, place: SONG_SEATS.singer })?.user_id
+  if (!singer) throw new Refusal('演唱者不在，暂时不能点歌')
+  if (singer === user.id) throw new Refusal('不能给自己点歌')
   const chosen = db.select().from(songs).where(inArray(songs.id, ids)).all()
   if (!chosen.length) throw new Refusal('请选择歌曲!')
   const cents = chosen.reduce((total, song) => total + song.skill_price * song.skill_number, 0)
@@ -44,9 +48,10 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
 
   const titles = chosen.map(({ title }) => title).join('、')
   const memo = `语音室点歌：${titles}`
-  if (cents) book(work, { from: user, to: owner, cents, reason: 'room', subject: `song${order.id}`, memo })
+  const people = { from: user, to: { id: singer } }
+  if (cents) book(work, { ...people, cents, reason: 'room', subject: `song${order.id}`, memo })
   earnNobility(work, user, room_num, cents)
-  notify(work, owner.id, { classify: NoticeKind.songs, memo: `${nameOf(user)}在你的语音室点歌：${titles}` })
+  notify(work, singer, { classify: NoticeKind.songs, memo: `${nameOf(user)}在语音室请你唱：${titles}` })
 
   // One that is named twice is paid for once.
   const inOrder = [...new Set(ids)].flatMap((id) => chosen.filter((song) => song.id === id))
