@@ -23,9 +23,25 @@ export interface RoomOrder {
 export interface RoomWorker {
   waste_id: number
   unit_price: number
-  /** Of how many services a dispatch begins with. */
+  /** Of how many services a dispatch begins with, unless the order tells. */
   number: number
   puser: LetterUser
+}
+
+/**
+ * What each service is paid out of an order, all in cents: its price, or its part of what the order has cost where that
+ * is less.
+ */
+export function sharesOf(total: number, services: { number: number; unit_price: number }[]) {
+  const asked = services.reduce((sum, { number, unit_price }) => sum + number * unit_price, 0)
+  const paid = Math.min(total, asked)
+  let [reached, shared] = [0, 0]
+  return services.map(({ number, unit_price }) => {
+    reached += number * unit_price
+    const before = shared
+    shared = Math.round((paid * reached) / (asked || 1))
+    return shared - before
+  })
 }
 
 /** The orders of a voice room and its staff, for owner and managers only. `room_id` and `scene_id` are the room's number. */

@@ -6,6 +6,7 @@ import { watchCalls } from './rules/voiceCalls/calling'
 import { forgetCaptchas } from './rules/account/captchas'
 import { watchMeters } from './rules/money/ledger'
 import { watchVoices } from './rules/room/microphones'
+import { endWaitingOrders } from './rules/room/roomGifts'
 import { forgetPurchases } from './rules/money/purchases'
 import { endPackets } from './rules/chat/redPackets'
 import { endOldOrders } from './rules/mentors/mentorOrders'
@@ -30,6 +31,7 @@ const duties: ((work: Work) => void)[] = [
   watchMeters,
   keepTasks,
   endOldOrders,
+  endWaitingOrders,
   watchRewardTasks,
   watchFiles,
 ]

@@ -1,17 +1,23 @@
+import { sql } from 'drizzle-orm'
+import { readMigrationFiles } from 'drizzle-orm/migrator'
 import { beforeEach, expect, it } from 'vitest'
 import type { AppCalls } from '#contract/calls'
 import type { Sent } from '#contract/call'
+import { NoticeKind } from '#contract/notice'
+import { RoomTemplate } from '#contract/rooms'
 import { transact } from '../database'
 import { seedGifts } from '../seed/gifts'
+import { holds } from '../tables/ledger'
 import type { User } from '../tables/users'
 import { worldOfRooms } from '../worldOfRooms'
 
 const room_num = 10001
 const elsewhere = 10002
+const anchored = 10003
 
 /** Two rooms with an owner and a manager each, and 小美, who has 100 star coins. */
 async function town() {
-  const { world, addRoom, addStaff, give } = await worldOfRooms()
+  const { world, addRoom, addStaff, enter, give } = await worldOfRooms()
   const names = ['小美', '房主', '管理员', '别处房主', '别处管理员']
   const [mei, owner, manager, otherOwner, otherManager] = names.map((nickname) =>
     world.person({ nickname }),
@@ -22,7 +28,7 @@ async function town() {
   addRoom(elsewhere, otherOwner)
   addStaff(elsewhere, otherManager)
   give(mei, 10_000)
-  return { world, mei, owner, manager, otherOwner, otherManager }
+  return { world, addRoom, enter, mei, owner, manager, otherOwner, otherManager }
 }
 
 let here: Awaited<ReturnType<typeof town>>
@@ -30,12 +36,22 @@ beforeEach(async () => {
   here = await town()
 })
 
-const order = async (event = 1, number = 2) => {
-  const gift = { gift_id: 'microphone', number, event, scene_id: room_num }
+const order = async (event = 1, number = 2, scene_id = room_num) => {
+  const gift = { gift_id: 'microphone', number, event, scene_id }
   return (await here.world.as(here.mei).call('gift/roombrushgifts', gift)).data!
 }
 const coins = async (user: User) =>
   (await here.world.as(user).call('ucenter/account', {})).data!.account_money
+const notices = async (user: User) =>
+  (await here.world.as(user).call('notice/mynotice', {}))
+    .data!.data.filter(({ classify }) => classify === NoticeKind.roomOrder)
+    .map(({ memo }) => memo)
+const given = async () =>
+  (await here.world.as(here.mei).call('soundroom/giftlist', { room_id: room_num })).data!.data.map(
+    ({ tmoney }) => tmoney,
+  )
+const nobility = async () =>
+  (await here.world.as(here.mei).call('user/review', {})).data!.userinfo.chatroom_noble_score
 
 const dispatchTo = (people: User[], gift_record_id: number): Sent<AppCalls['soundroom/createorder']> => ({
   gift_record_id,
@@ -44,8 +60,8 @@ const dispatchTo = (people: User[], gift_record_id: number): Sent<AppCalls['soun
   executor: people.map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 8 })),
 })
 
-it('dispatches an order once, to people of its own room, and pays them', async () => {
-  const { world, owner, manager, otherOwner } = here
+it('dispatches an order once, to people of its own room, pays them and returns the rest', async () => {
+  const { world, mei, owner, manager, otherOwner } = here
   const { call } = world.as(manager)
   const id = await order()
   const list = async (keyword = '') =>
@@ -62,9 +78,59 @@ it('dispatches an order once, to people of its own room, and pays them', async (
     msg: '订单状态不正确!',
   })
   expect([await coins(owner), await coins(manager), await coins(otherOwner)]).toEqual([8, 8, 0])
-  expect(await list()).toMatchObject([{ id, is_dispatch: 1 }])
+  expect(await coins(mei)).toBe(84)
+  expect(await notices(mei)).toEqual(['房主、管理员在语音室接了你的单，共16星币，剩余4星币已退回。'])
+  expect([await given(), await nobility()]).toEqual([[16], 16])
+  expect(await list()).toMatchObject([{ id, is_dispatch: 1, total_money: 20 }])
   const { data } = await call('soundroom/roomorderdetail', { record_id: id, scene: 0, scene_id: room_num })
   expect(JSON.parse(data!.executor)).toHaveLength(2)
+})
+
+it('returns what nobody has dispatched within a day, of which staff elsewhere was told', async () => {
+  const { world, mei, owner, manager, otherOwner, enter } = here
+  await enter(room_num, manager)
+  const id = await order()
+  expect(await notices(owner)).toEqual(['小美在语音室“晚安”点了单，请在24小时内派单，过时星币会退回给用户。'])
+  expect([await notices(manager), await notices(otherOwner)]).toEqual([[], []])
+
+  world.wait(86_399)
+  expect(await coins(mei)).toBe(80)
+  world.wait(1)
+  expect(await coins(mei)).toBe(100)
+  expect(await notices(mei)).toEqual(['你在语音室点的单24小时内没有人接，20星币已退回。'])
+  expect([await given(), await nobility()]).toEqual([[], 0])
+
+  const { call } = world.as(owner)
+  expect(await call('soundroom/createorder', dispatchTo([owner], id))).toMatchObject({ code: 0 })
+  world.wait(86_400)
+  expect([await coins(mei), await coins(owner)]).toEqual([100, 0])
+})
+
+it('keeps what was given to an anchor, whose room has no seats to serve from', async () => {
+  const { world, mei, owner, addRoom } = here
+  addRoom(anchored, owner, RoomTemplate.solo)
+  const id = await order(1, 2, anchored)
+  world.wait(86_400)
+  const asked = { ...dispatchTo([owner], id), room_num: anchored }
+  expect(await world.as(owner).call('soundroom/createorder', asked)).toMatchObject({ code: 1 })
+  expect([await coins(mei), await coins(owner)]).toEqual([80, 8])
+})
+
+it('holds the money of orders from before that still wait', async () => {
+  const { world, owner, addRoom } = here
+  const { db } = world
+  addRoom(anchored, owner, RoomTemplate.solo)
+  const [waiting, dispatched] = [await order(), await order()]
+  for (const [event, room] of [
+    [0, room_num],
+    [1, anchored],
+  ] as const)
+    await order(event, 1, room)
+  await world.as(owner).call('soundroom/createorder', dispatchTo([owner], dispatched))
+  db.delete(holds).run()
+  const steps = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' }).flatMap(({ sql }) => sql)
+  db.run(sql.raw(steps.find((step) => step.includes('INTO `holds`'))!))
+  expect(db.select().from(holds).all()).toMatchObject([{ subject: `${waiting}`, left: 2000 }])
 })
 
 it('lets nobody run a room who has no role there', async () => {

@@ -11,7 +11,7 @@ import { type User, users } from '../tables/users'
 import { nameOf } from './account/accounts'
 import { tellGroup, tellReader } from './chat/announcing'
 import { conversationOf } from './chat/conversations'
-import { book } from './money/ledger'
+import { book, hold } from './money/ledger'
 import { notify } from './notices'
 import { publicProfile } from './people/profiles'
 import { finishTask } from './stars/dailyTasks'
@@ -45,10 +45,18 @@ interface Giving {
   scene_id?: string
   /** One of `RoomOrderEvent`. */
   event?: number
+  /** What it costs is held until it is known who gets it, see `moneyOf`. */
+  waits?: boolean
 }
 
+/** What the money of a gift moves for. */
+export const moneyOf = (id: number) => ({ reason: 'gift', subject: id }) as const
+
 /** Charges a gift at the server's own price, and answers its record. */
-export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_id = '', event = 0 }: Giving) {
+export function giveGift(
+  work: Work,
+  { from, to, gift_id, number, scene, scene_id = '', event = 0, waits }: Giving,
+) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
   const gift = findGift(work.db, gift_id)
@@ -61,7 +69,7 @@ export function giveGift(work: Work, { from, to, gift_id, number, scene, scene_i
     .values({ gift_id, ...people, number, total, scene, scene_id, event, created_at: work.now })
     .returning()
     .get()
-  chargeGift(work, given, gift.title)
+  chargeGift(work, given, gift.title, waits ? hold : book)
   const memo = `${nameOf(from)}送给你${gift.title}X${number}`
   if (to) notify(work, to.id, { classify: NoticeKind.gift, memo })
   finishTask(work, from, 'gift')
@@ -72,10 +80,11 @@ export function chargeGift(
   work: Work,
   { id, giver_id, receiver_id, total, number }: typeof gift_records.$inferSelect,
   title: string,
+  pay: typeof hold = book,
 ) {
   const people = { from: { id: giver_id }, other: receiver_id ? { id: receiver_id } : undefined }
   const memo = `送出礼物：${title}X${number}`
-  book(work, { ...people, cents: total, reason: 'gift', subject: id, memo })
+  pay(work, { ...people, ...moneyOf(id), cents: total, memo })
 }
 
 /** How open pages hear of a gift. */

@@ -33,6 +33,8 @@ export const gift_records = sqliteTable(
     number: integer().notNull(),
     /** Cents for all of them. */
     total: integer().notNull(),
+    /** Cents that an order didn't cost in the end. */
+    returned: integer().notNull().default(0),
     /** Where it was given, see `giftScenes`, and the conversation or post there. */
     scene: integer().notNull(),
     scene_id: text().notNull(),

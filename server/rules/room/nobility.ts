@@ -5,11 +5,11 @@ import { users } from '../../tables/users'
 import { roomByNumber } from './rooms'
 
 /**
- * Whoever spends star coins in a room rises by them: each whole one is a point, in anchors' rooms on a ladder of their
- * own.
+ * Whoever spends star coins in a room rises by them, and falls by what returns: each whole one is a point, in anchors'
+ * rooms on a ladder of their own.
  */
 export function earnNobility({ db }: Work, { id }: { id: number }, room_num: number, cents: number) {
-  const points = Math.floor(cents / 100)
+  const points = Math.trunc(cents / 100)
   const isLive = roomByNumber(db, room_num)!.category.template_id === RoomTemplate.solo
   db.update(users)
     .set(

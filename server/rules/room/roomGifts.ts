@@ -1,27 +1,38 @@
-import { and, desc, eq, sql } from 'drizzle-orm'
+import { and, desc, eq, gt, isNull, lte, sql } from 'drizzle-orm'
 import type { PagedData } from '#contract/call'
 import { NoticeKind } from '#contract/notice'
 import { type Executor, type GiftRank, type PopularityRank, RoomOrderEvent } from '#contract/roomGifts'
+import { sharesOf } from '#contract/roomOrders'
+import { isRoomStaff } from '#contract/roomRoles'
 import { Refusal } from '../../answer'
-import type { Database, Work } from '../../database'
+import { type Database, withEach, type Work } from '../../database'
 import { countOf, pageOf, type Paging, rowsOfPage } from '../../queries'
 import { gift_records, order_workers } from '../../tables/gifts'
+import { holds } from '../../tables/ledger'
+import { room_staff } from '../../tables/rooms'
 import type { User } from '../../tables/users'
 import { expectUser, nameOf, person, userById } from '../account/accounts'
-import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift } from '../gifts'
-import { book, canPay } from '../money/ledger'
+import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift, moneyOf } from '../gifts'
+import { book, canPay, giveBack, heldFor, settle } from '../money/ledger'
 import { earnNobility } from './nobility'
-import { tellRoom } from './presence'
+import { phonesOf, tellRoom } from './presence'
 import { notify } from '../notices'
 import { scoreGift } from './roomLinks'
-import { expectRoom, roleIn } from './rooms'
+import { expectRoom, roleIn, roomByNumber } from './rooms'
+import { rulesOf } from './seatRules'
 
 // Gifts in voice rooms, and the services that are ordered with them.
+
+/** How many hours an order waits for its dispatch. */
+const PATIENCE = 24
 
 /** In a query on `gift_records`: those of a room. */
 export const givenIn = (room_num: number) => givenAt(giftScenes.room, String(room_num))
 
-/** Charges a gift to a room, or to somebody there. In a contest it counts for that room. */
+/**
+ * Charges a gift to a room, or to somebody there. In a contest it counts for that room. Services are those of people on
+ * seats: where there are none, an order is a present like any other, and its money doesn't wait.
+ */
 function giveIn(
   work: Work,
   from: User,
@@ -29,9 +40,10 @@ function giveIn(
   choice: GiftChoice,
   { event, to }: { event: number; to?: User },
 ) {
-  expectRoom(work.db, from, room_num)
+  const row = expectRoom(work.db, from, room_num)
   const place = { scene: giftScenes.room, scene_id: String(room_num) }
-  const { id, total } = giveGift(work, { from, to, ...choice, ...place, event })
+  const waits = event === RoomOrderEvent.order && rulesOf(row).places(row.room).length > 0
+  const { id, total } = giveGift(work, { from, to, ...choice, ...place, event, waits })
   scoreGift(work, from, room_num, total)
   earnNobility(work, from, room_num, total)
   return id
@@ -42,7 +54,19 @@ export function giveToRoom(work: Work, from: User, room_num: number, choice: Gif
   const event = isOrder ? RoomOrderEvent.order : RoomOrderEvent.reward
   const id = giveIn(work, from, room_num, choice, { event })
   announce(work, from, room_num, choice)
+  if (heldFor(work.db, moneyOf(id))) callStaff(work, from, room_num)
   return id
+}
+
+/** Tells whoever can dispatch an order of it, unless they are there to see it. */
+function callStaff(work: Work, from: User, room_num: number) {
+  const { db } = work
+  const { title } = roomByNumber(db, room_num)!.room
+  const memo = `${nameOf(from)}在语音室“${title}”点了单，请在${PATIENCE}小时内派单，过时星币会退回给用户。`
+  const staff = db.select().from(room_staff).where(eq(room_staff.room_num, room_num)).all()
+  for (const { user_id: id, group_id } of staff)
+    if (isRoomStaff({ group_id }) && id !== from.id && !phonesOf(db, room_num, { id }).length)
+      notify(work, id, { classify: NoticeKind.roomOrder, memo })
 }
 
 function announce(work: Work, from: User, room_num: number, choice: GiftChoice) {
@@ -84,8 +108,8 @@ const isDispatched = (db: Database, id: number) =>
   countOf(db, order_workers, eq(order_workers.gift_record_id, id)) > 0
 
 /**
- * Names who does what was ordered, once. They are paid for it out of the order: their prices, or less where the order
- * was cheaper. Nobody orders from themselves.
+ * Names who does what was ordered, once. They are paid for it out of the order, see `sharesOf`, and the rest returns to
+ * the giver. Nobody orders from themselves.
  */
 export function dispatch(work: Work, room_num: number, id: number, workers: Executor[]) {
   const { db } = work
@@ -106,13 +130,12 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     if (!canPay(db, giver, worker)) throw new Refusal(`${nameOf(worker)}不能接这个订单，请换一位`)
     return { user_id: worker.id, number, unit_price: Math.round(unit_price * 100) }
   })
-  const asked = services.reduce((sum, { number, unit_price }) => sum + number * unit_price, 0)
-  for (const service of services) {
+  const shares = sharesOf(order.total, services)
+  for (const [place, service] of services.entries()) {
     db.insert(order_workers)
       .values({ gift_record_id: id, ...service })
       .run()
-    const price = service.number * service.unit_price
-    const cents = Math.floor(price * Math.min(1, order.total / asked))
+    const cents = shares[place]!
     const people = { to: { id: service.user_id }, other: giver }
     if (cents) book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音室接单' })
     notify(work, service.user_id, {
@@ -120,11 +143,49 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
       memo: `${nameOf(giver)}在语音室点了你的服务${cents ? `，已获得${cents / 100}星币` : ''}。`,
     })
   }
+  // A present to a room without seats has been paid to the service.
+  if (!heldFor(db, moneyOf(id))) return
+  const paid = shares.reduce((sum, cents) => sum + cents, 0)
+  settle(work, moneyOf(id), { cents: paid })
+  const rest = repay(work, order, '语音室点单已接，剩余金额已退回')
+  const names = services.map(({ user_id }) => nameOf(userById(db, user_id))).join('、')
+  notify(work, giver.id, {
+    classify: NoticeKind.roomOrder,
+    memo: `${names}在语音室接了你的单，共${paid / 100}星币${rest ? `，剩余${rest / 100}星币已退回` : ''}。`,
+  })
+}
+
+/** Returns what an order has not cost, which then counts for no rank. Answers the cents. */
+function repay(work: Work, { id, giver_id, scene_id }: typeof gift_records.$inferSelect, memo: string) {
+  const cents = giveBack(work, moneyOf(id), memo)
+  earnNobility(work, { id: giver_id }, Number(scene_id), -cents)
+  work.db.update(gift_records).set({ returned: cents }).where(eq(gift_records.id, id)).run()
+  return cents
+}
+
+/** Returns the money of orders that nobody has dispatched in time, and forgets them. To be called as time passes. */
+export function endWaitingOrders(work: Work) {
+  const { db, now } = work
+  const waits = and(eq(holds.reason, 'gift'), isNull(holds.other_id), gt(holds.left, 0))
+  const due = db
+    .select({ order: gift_records })
+    .from(holds)
+    .innerJoin(gift_records, eq(gift_records.id, sql`cast(${holds.subject} as integer)`))
+    .where(and(waits, lte(holds.created_at, now - PATIENCE * 3600)))
+    .all()
+  withEach(work, due, (work, { order }) => {
+    const cents = repay(work, order, '语音室点单没有人接，金额已退回')
+    work.db.delete(gift_records).where(eq(gift_records.id, order.id)).run()
+    notify(work, order.giver_id, {
+      classify: NoticeKind.roomOrder,
+      memo: `你在语音室点的单${PATIENCE}小时内没有人接，${cents / 100}星币已退回。`,
+    })
+  })
 }
 
 /** Who has given the most in a room. */
 export function giftRanks(db: Database, room_num: number, paging: Paging): PagedData<GiftRank> {
-  const money = sql<number>`sum(${gift_records.total})`.as('money')
+  const money = sql<number>`sum(${gift_records.total} - ${gift_records.returned})`.as('money')
   const givers = db
     .select({ id: gift_records.giver_id, money })
     .from(gift_records)
