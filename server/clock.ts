@@ -6,10 +6,11 @@ const CHINA = 8 * 3600
 let ahead = 0
 let stoppedAt: number | undefined
 
+/** Unix seconds by the clock of the machine, which no desk moves on. They tell how long the server was off. */
+export const machineTime = () => Math.floor(stoppedAt ?? Date.now() / 1000)
+
 /** Unix seconds, as all records keep them. */
-export function now() {
-  return Math.floor(stoppedAt ?? Date.now() / 1000) + ahead
-}
+export const now = () => machineTime() + ahead
 
 /** When the day began that a moment belongs to, by the clocks of the users. */
 export const startOfDay = (at: number) => at - ((at + CHINA) % 86_400)
@@ -33,7 +34,7 @@ export function moveClock(seconds: number) {
   ahead += seconds
 }
 
-/** Stops the clock at a moment, so that a test moves it by itself. */
+/** Stops the clock at a moment, so that a test moves it by itself. A later one is as if the server had been off. */
 export function stopClock(at: number) {
   stoppedAt = at
   ahead = 0

@@ -10,6 +10,10 @@ interface Facts {
   app_version: string
   /** Signs what phones bring back, such as what lets them into audio rooms. */
   audio_key: string
+  /** When the server last did what becomes due, by the clock of the machine. */
+  kept_up_at: number
+  /** Until when deadlines wait, since the server was off. */
+  deadlines_wait_until: number
   /** When the server last looked after those who pay for being heard. */
   voices_heard_at: number
   /** When it last looked for mentor orders that nobody goes on with. */

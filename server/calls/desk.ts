@@ -39,6 +39,8 @@ export const desk = serve(deskCalls, {
   clock: ({ db, now, afterwards }, { forward }) => {
     if (forward) {
       writeFact(db, 'clock_ahead', readFact(db, 'clock_ahead', 0) + forward)
+      // Whoever moves the clock wants to see what becomes due.
+      writeFact(db, 'deadlines_wait_until', 0)
       afterwards(() => moveClock(forward))
     }
     return now + forward
