@@ -65,7 +65,7 @@ export const accountCalls = {
 
   'payed/payOrder': call<null>()({}),
   /**
-   * Orders a top-up of the purse for reward tasks and answers its trade number, which `payOrder` of `features/money` pays.
+   * Orders star coins for reward tasks and answers the trade number, which `payOrder` of `features/money` pays.
    * The same `trade_no` is ordered once.
    */
   'payed/payorder': call<string>()({ trade_no: text.regex(/^\d{15,17}$/), pay_money: amount }),

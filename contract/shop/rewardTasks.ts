@@ -125,7 +125,7 @@ export const rewardTaskCalls = {
   }),
 
   'mzktask/getcate': call<{ id: number; name: string }[]>()({ type: whole }),
-  /** Yuan in the user's purse for tasks. */
+  /** Star coins of the user, which pay for tasks: a yuan each. */
   'mzktask/getuser': call<number>()({}),
   'mzktask/addtask': call<null>()({
     ...newTask,

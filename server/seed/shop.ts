@@ -1,12 +1,13 @@
+import { rewardTaskCost } from '#contract/shop/rewardTasks'
 import type { Work } from '../database'
-import { book, newTradeNumber } from '../rules/money/ledger'
+import { newTradeNumber } from '../rules/money/ledger'
 import { applyForPayout, placeShopOrder, savePaymentCode } from '../rules/shop/rebates'
 import { proveRewardTask, publishRewardTask, takeRewardTask } from '../rules/shop/rewardTasks'
 import { shops } from '../shop/catalogue'
 import type { ShopKey } from '../shop/goods'
 import type { User } from '../tables/users'
 import { rowsOf } from '../textTable'
-import { answer } from './money'
+import { answer, recharge } from './money'
 import { type Happening, relive } from './past'
 import { peopleByName } from './people'
 
@@ -84,8 +85,7 @@ export function seedShopping(work: Work) {
     ...tasks.flatMap(({ publisher, places, picture, days, ...task }) =>
       by(publisher, days, (work, user) => {
         const [price, number] = [Number(task.price), Number(places)]
-        const purse = { to: user, currency: 'reward_tasks', reason: 'reward_task' } as const
-        book(work, { ...purse, cents: Math.round(price * 100) * number, memo: '任务账户充值' })
+        recharge(work, user, rewardTaskCost({ price, number }))
         const pictures = [`pictures/${picture}.jpg`]
         const id = publishRewardTask(work, user, {
           title: task.title,

@@ -28,16 +28,16 @@ export const reasons = {
   photo_wall: reason(5),
   /** Time in the match-three game. */
   match_three: reason(5),
-  /** Star coins for the purse of reward tasks. */
+  reward_task: reason(4),
+  /** Star coins for a purse that once paid for reward tasks. */
   task_money: reason(4),
-  reward_task: reason(0),
   rebate: reason(0),
   rebate_payout: reason(0),
 }
 export type Reason = keyof typeof reasons
 
-/** Purses with a purpose of their own beside the balances that the wallet shows. */
-export const purses = [...currencies, 'rebates', 'reward_tasks'] as const
+/** Rebates have a purse of their own beside the balances that the wallet shows. */
+export const purses = [...currencies, 'rebates'] as const
 export type Purse = (typeof purses)[number]
 
 /** Each change of a balance, in cents. Only `book` writes here. */

@@ -14,7 +14,7 @@ export const recharges = sqliteTable(
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
     /** What follows from the payment, see `server/rules/money/payments.ts`. */
-    goods: text({ enum: ['coins', 'mentor_order', 'task_money'] })
+    goods: text({ enum: ['coins', 'mentor_order'] })
       .notNull()
       .default('coins'),
     title: text().notNull(),

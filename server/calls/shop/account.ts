@@ -161,7 +161,7 @@ export const account = serve(accountCalls, {
     const cents = Math.round(pay_money * 100)
     if (cents <= 0 || cents / 100 !== pay_money) throw new Refusal('请输入正确的金额')
     if (pay_money > MOST_TOP_UP) throw new Refusal(`单笔充值最高${MOST_TOP_UP}元`)
-    const order = { title: '任务充值', memo: '任务充值', goods: 'task_money', pay_type: 1 } as const
+    const order = { title: '任务充值', memo: '任务充值', goods: 'coins', pay_type: 1 } as const
     return once(context, `top-up ${trade_no}`, () => orderPayment(context, context.user, { ...order, cents }))
   },
 })

@@ -32,7 +32,7 @@ async function createTask(more = {}) {
     return signed ? (await world.payment.call('pay', { order: signed })).msg : '已支付'
   }
   const publish = (given = {}) => publisher.call('mzktask/addtask', { ...form, ...more, ...given })
-  const purse = async (user: User) => (await world.shopAs(user).call('mzktask/getuser', {})).data
+  const coins = async (user: User) => (await world.shopAs(user).call('mzktask/getuser', {})).data
   /** What can be paid out. */
   const earned = async (user: User) =>
     (await world.shopAs(user).call('account/orderrecord', {})).data!.balance
@@ -51,23 +51,23 @@ async function createTask(more = {}) {
   const decide = async (accept: boolean) =>
     world.desk.call('decisions', { id: (await decisions())[0]!.id, accept })
   await topUp('202605011200007', 2.4)
-  return { world, mei, topUp, publish, purse, earned, take, prove, look, decisions, decide }
+  return { world, mei, topUp, publish, coins, earned, take, prove, look, decisions, decide }
 }
 
-it('offers a task once its purse has paid for all places', async () => {
-  const { world, mei, topUp, publish, purse } = await createTask()
+it('offers a task once star coins have paid for all places', async () => {
+  const { world, mei, topUp, publish, coins } = await createTask()
   expect(await publish({ number: 4 })).toMatchObject({
-    code: 0,
+    code: 2,
     msg: '账户余额不足￥3.20，任务没有发布，请先充值！',
   })
   for (const _ of [1, 2]) expect(await publish({ purchase_id: 'a' })).toMatchObject({ code: 1 })
-  expect(await purse(mei)).toBe(0)
+  expect(await coins(mei)).toBe(0)
   const { data } = await world.shopAs(mei).call('mzktask/mzklist', { page: 1, row: 30 })
   expect(data!.data).toEqual([{ id: 1, title: '关注店铺', take_ttl_str: '30分钟', rmb: 0.8 }])
 
   // The same order number is paid once.
   expect(await topUp('202605011200007', 2.4)).toBe('已支付')
-  expect(await purse(mei)).toBe(0)
+  expect(await coins(mei)).toBe(0)
 })
 
 it('gives the last place to one of two who want it at once', async () => {
@@ -115,28 +115,28 @@ it('accepts a proof that nobody has examined in time, and frees a place without 
 })
 
 it('ends a task after 30 days and pays back its free places, and one that becomes free later', async () => {
-  const { world, mei, publish, purse, earned, take, prove, look, decide } = await createTask()
+  const { world, mei, publish, coins, earned, take, prove, look, decide } = await createTask()
   await publish({ date_type: 7 })
   const [lei, late] = [world.person(), world.person()]
   world.wait(29 * 86_400)
   for (const taker of [lei, late]) await take(taker)
-  expect(await purse(mei)).toBe(0)
+  expect(await coins(mei)).toBe(0)
   world.wait(86_400)
-  expect([await purse(mei), (await look(mei)).sub_times]).toEqual([0.8, 0])
+  expect([await coins(mei), (await look(mei)).sub_times]).toEqual([0.8, 0])
   const { data } = await world.as(mei).call('notice/mynotice', {})
-  expect(data!.data[0]!.memo).toContain('￥0.80已退回')
+  expect(data!.data[0]!.memo).toContain('0.8星币已退回')
 
   // Whoever has a place can still earn its money.
   for (const taker of [lei, late]) await prove(taker)
   await decide(true)
   await decide(false)
   world.wait(1)
-  expect([await earned(lei), await earned(late), await purse(mei)]).toEqual([0.8, 0, 1.6])
+  expect([await earned(lei), await earned(late), await coins(mei)]).toEqual([0.8, 0, 1.6])
   expect((await look(mei)).sub_times).toBe(0)
 })
 
 it('gives the place of a refused proof to somebody else, or back to whoever mends it first', async () => {
-  const { world, mei, publish, purse, earned, take, prove, look, decide } = await createTask()
+  const { world, mei, publish, coins, earned, take, prove, look, decide } = await createTask()
   await publish()
   const lei = world.person()
   await take(lei)
@@ -156,7 +156,7 @@ it('gives the place of a refused proof to somebody else, or back to whoever mend
   await decide(true)
   expect(await earned(lei)).toBe(0.8)
   world.wait(30 * 86_400)
-  expect(await purse(mei)).toBe(1.6)
+  expect(await coins(mei)).toBe(1.6)
 })
 
 it('lists a task as often as somebody has done it', async () => {
@@ -190,7 +190,7 @@ it('counts what a task holds among what is lost with its account', async () => {
   const { world, mei, topUp, publish } = await createTask()
   await publish()
   await topUp('202605011200018', 1)
-  expect((await world.as(mei).call('zuser/losses', {})).data).toEqual(['任务账户￥3.40'])
+  expect((await world.as(mei).call('zuser/losses', {})).data).toEqual(['3.4星币'])
 })
 
 it('no longer lists the tasks of a closed account', async () => {
@@ -202,7 +202,7 @@ it('no longer lists the tasks of a closed account', async () => {
 })
 
 it.each([0, 0.001, 100_000])('orders no top-up of %s yuan', async (money) => {
-  const { mei, topUp, purse } = await createTask()
+  const { mei, topUp, coins } = await createTask()
   expect(await topUp('202605011200018', money)).toMatch(/金额|最高/)
-  expect(await purse(mei)).toBe(2.4)
+  expect(await coins(mei)).toBe(2.4)
 })

@@ -103,7 +103,7 @@ export const rewardTasks = serve(rewardTaskCalls, {
   },
 
   'mzktask/getcate': () => rewardTaskCategories,
-  'mzktask/getuser': ({ db, user }) => balanceOf(db, user, 'reward_tasks') / 100,
+  'mzktask/getuser': ({ db, user }) => balanceOf(db, user) / 100,
 
   'mzktask/addtask': (context, { purchase_id, ...task }) => {
     const places = (addresses: string[]) => addresses.map((address) => bucketPlaceOf(address, context.origin))

@@ -39,7 +39,6 @@ const names: Record<Purse, string> = {
   account_diamond_currency: '星钻',
   account_common_virtual_price: '星星',
   rebates: '返佣',
-  reward_tasks: '任务账户',
 }
 
 /** An amount in a text for users: "￥12.50". */
@@ -47,7 +46,7 @@ export const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
 
 /** The same with its purse: "12.5星币", "返佣￥12.50". */
 const amountIn = (purse: Purse, cents: number) =>
-  purse === 'rebates' || purse === 'reward_tasks' ? names[purse] + yuan(cents) : cents / 100 + names[purse]
+  purse === 'rebates' ? names[purse] + yuan(cents) : cents / 100 + names[purse]
 
 /** A new number for an order. It begins with the time. */
 export const newTradeNumber = ({ now }: Work) => `${now}${randomInt(1e8, 1e9)}`

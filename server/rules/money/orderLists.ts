@@ -1,5 +1,5 @@
 import { and, desc, eq, gt, inArray, lt, type SQL, sql } from 'drizzle-orm'
-import type { Currency } from '#contract/money'
+import { currencies, type Currency } from '#contract/money'
 import { type CoinLedgerRow, OrderList, type OrderListRow } from '#contract/orderLists'
 import type { Database } from '../../database'
 import { pageOf, type Paging } from '../../queries'
@@ -16,11 +16,12 @@ interface Wanted {
   outgoing: boolean
 }
 
-/** The movements of a user's balances that a list shows. */
+/** The movements of a user's balances that a list shows. Rebates have pages of their own. */
 const movements = ({ id }: User, { code, outgoing }: Wanted) =>
   and(
     eq(ledger.user_id, id),
     inArray(ledger.reason, reasonsIn(code)),
+    inArray(ledger.currency, currencies),
     (outgoing ? lt : gt)(ledger.after, ledger.before),
   )
 

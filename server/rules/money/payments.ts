@@ -3,7 +3,6 @@ import type { Work } from '../../database'
 import { countOf } from '../../queries'
 import { type Recharge, recharges } from '../../tables/recharges'
 import { placePaidOrder } from '../mentors/ordering'
-import { fillTaskPurse } from '../shop/rewardTasks'
 import { bookCoins, unpaidOrder } from './recharges'
 
 /**
@@ -16,7 +15,6 @@ const deliver: Record<Recharge['goods'], (work: Work, order: Recharge) => void> 
     // They stay on the balance.
   },
   mentor_order: (work, { trade_no }) => placePaidOrder(work, trade_no),
-  task_money: fillTaskPurse,
 }
 
 /**

@@ -13,11 +13,10 @@ import { startOfDay } from '../../clock'
 import { type Database, withEach, type Work } from '../../database'
 import { countOf } from '../../queries'
 import { decisions, type PendingDecision } from '../../tables/decisions'
-import type { Recharge } from '../../tables/recharges'
 import { reward_tasks, type RewardTaskRow, taken_tasks, type TakenTaskRow } from '../../tables/rewardTasks'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
-import { balanceOf, book, hold, settle, yuan } from '../money/ledger'
+import { expectFunds, hold, settle, yuan } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { PAYOUTS_PAGE, stored } from './rebates'
@@ -31,14 +30,6 @@ const LASTS = 30 * 86_400
 
 const matterOf = ({ id }: RewardTaskRow) => ({ reason: 'reward_task', subject: id }) as const
 
-/** A payment has brought star coins. They go on into the purse that pays for tasks. */
-export function fillTaskPurse(work: Work, { trade_no: subject, receiver_id, money: cents }: Recharge) {
-  const owner = { id: receiver_id }
-  const memo = '任务账户充值'
-  book(work, { from: owner, cents, reason: 'task_money', subject, memo })
-  book(work, { to: owner, cents, currency: 'reward_tasks', reason: 'reward_task', subject, memo })
-}
-
 /** People leave out how an address begins, without which no phone opens it. */
 const webAddress = (link: string) => (/^[\w-]+(\.[\w-]+)+([/?#]\S*)?$/.test(link) ? `https://${link}` : link)
 
@@ -49,8 +40,7 @@ export function publishRewardTask(work: Work, publisher: User, task: NewRewardTa
   const category = rewardTaskCategories.find(({ id }) => id === Number(task.type_id))
   if (!category) throw new Refusal('请选择任务类型！')
   const cents = rewardTaskCost(task)
-  if (balanceOf(work.db, publisher, 'reward_tasks') < cents)
-    throw new Refusal(`账户余额不足${yuan(cents)}，任务没有发布，请先充值！`)
+  expectFunds(work, publisher, cents, `账户余额不足${yuan(cents)}，任务没有发布，请先充值！`)
 
   const row = work.db
     .insert(reward_tasks)
@@ -73,7 +63,7 @@ export function publishRewardTask(work: Work, publisher: User, task: NewRewardTa
     })
     .returning()
     .get()
-  hold(work, { ...matterOf(row), from: publisher, cents, currency: 'reward_tasks', memo: '发布任务' })
+  hold(work, { ...matterOf(row), from: publisher, cents, memo: `发布任务：${row.title}` })
   return row.id
 }
 
@@ -165,7 +155,6 @@ function judge(work: Work, taken: TakenTaskRow, accept: boolean, reason = '') {
   const title = '任务审核'
   if (accept) {
     const reward = { to: { id: taken.user_id }, cents: task.price, memo: '任务奖励' }
-    // Rebates can be paid out. The purse for tasks only pays for new ones.
     settle(work, matterOf(task), { ...reward, currency: 'rebates' })
     const memo = `任务“${task.title}”审核通过，${stored(task.price)}`
     tellOutcome(work, taken.user_id, { title, memo, url: PAYOUTS_PAGE, classify: NoticeKind.taskDone })
@@ -220,7 +209,7 @@ function endOldTasks(work: Work) {
     const cents = task.left * task.price
     settle(work, matterOf(task), { to: { id: task.user_id }, cents, memo: '任务结束，剩余金额已退回' })
     db.update(reward_tasks).set({ left: 0, open: 0 }).where(eq(reward_tasks.id, task.id)).run()
-    const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${yuan(cents)}已退回你的任务账户。`
+    const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${cents / 100}星币已退回。`
     notify(work, task.user_id, { classify: NoticeKind.taskSettled, memo })
   })
 }
