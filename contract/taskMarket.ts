@@ -66,7 +66,7 @@ export interface Task {
   category_id: number
   /** What the publisher says of the category. */
   category_memo: string
-  /** For how many orders the publisher pays, and how many have been taken. */
+  /** How many orders there can be, and how many have been taken. One that ends unpaid makes room for another. */
   task_number: number
   grant_number: number
   /** What the publisher pays for an order, in star coins. */

@@ -319,6 +319,7 @@ it('leaves an order to the operator once there is a complaint', async () => {
 
 it('repays an order whose mentor closes the account', async () => {
   const order_code = await ordered('accept')
+  expect((await mentor.call('zuser/losses', {})).data).toEqual(['未到账的订单收入30星币'])
   transact(world.db, (work) => closeAccount(work, mentor.user))
   expect(await buyer.balance()).toBe(100)
   expect(await buyer.told()).toBe(`导师已注销账号，订单${order_code}已取消，30星币已退回。`)

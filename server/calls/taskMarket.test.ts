@@ -6,12 +6,13 @@ import { beforeEach, expect, it, test } from 'vitest'
 import type { Sent } from '#contract/call'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { NoticeKind } from '#contract/notice'
-import type { taskMarketCalls } from '#contract/taskMarket'
+import { type taskMarketCalls, TaskState } from '#contract/taskMarket'
 import { now } from '../clock'
 import { transact } from '../database'
 import { bucket, unnamed } from '../media/folders'
 import { closeAccount } from '../rules/account/closing'
 import { balanceOf, book } from '../rules/money/ledger'
+import { holds } from '../tables/ledger'
 import { task_orders } from '../tables/taskMarket'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
@@ -149,13 +150,71 @@ it('looks at three proofs of an order, and at none from whom its publisher has b
   expect((await world.as(mei).call('task/sureorder', { order_sn: theirs })).code).toBe(1)
 })
 
-it('pays for a proof though its publisher has closed the account', async () => {
+it('pays all who are at work when its publisher closes the account, and lets nobody else begin', async () => {
   const task = await publish()
-  await world.as(lin).call('task/applycomplete', { order_sn: await take(lin, task), illustrate: proof })
-  transact(world.db, (work) => closeAccount(work, mei))
-  expect(await take(world.person(), task)).toBe('任务不存在或已结束')
-  world.wait(3 * 86_400)
-  expect(balance(lin)).toBe(12)
+  const [bo, idle, leaving, late] = Array.from({ length: 4 }, () => world.person())
+  const [hers, his] = [await take(lin, task), await take(bo!, task)]
+  for (const user of [idle!, leaving!]) await take(user, task)
+  await world.as(lin).call('task/applycomplete', { order_sn: hers, illustrate: proof })
+  expect((await world.as(lin).call('zuser/losses', {})).data).toEqual(['未到账的任务收入12星币'])
+  for (const user of [mei, leaving!]) transact(world.db, (work) => closeAccount(work, user))
+  expect([balance(lin), balance(bo!)]).toEqual([12, 0])
+  expect(await take(late!, task)).toBe('任务已被领完')
+  await world.as(bo!).call('task/applycomplete', { order_sn: his, illustrate: proof })
+  expect(balance(bo!)).toBe(10)
+
+  world.wait(30 * 86_400)
+  expect(world.db.select({ left: holds.left }).from(holds).all()).toEqual([{ left: 0 }])
+  expect(await take(late!, task)).toBe('任务不存在或已结束')
+})
+
+test.each<[string, (order_sn: string) => Promise<unknown>]>([
+  [
+    'has closed the account',
+    (order_sn) => {
+      transact(world.db, (work) => closeAccount(work, lin))
+      return world.as(mei).call('task/sureorder', { order_sn })
+    },
+  ],
+  [
+    'is refused three times',
+    async (order_sn) => {
+      for (let tries = 0; tries < 3; tries++) {
+        await world.as(lin).call('task/applycomplete', { order_sn, illustrate: proof })
+        await world.as(mei).call('task/refuse', { order_sn, reasons: proof })
+      }
+    },
+  ],
+  [
+    'is barred and refused',
+    async (order_sn) => {
+      await world.as(mei).call('task/black', { order_sn })
+      await world.as(mei).call('task/refuse', { order_sn, reasons: proof })
+    },
+  ],
+])('gives somebody else the place of a taker who %s', async (_, give) => {
+  const task = await publish({ task_number: '1' })
+  const order_sn = await take(lin, task)
+  await world.as(lin).call('task/applycomplete', { order_sn, illustrate: proof })
+  const bo = world.person()
+  expect(await take(bo, task)).toBe('任务已被领完')
+  await give(order_sn)
+  const his = await take(bo, task)
+  await world.as(bo).call('task/applycomplete', { order_sn: his, illustrate: proof })
+  await world.as(mei).call('task/sureorder', { order_sn: his })
+  expect([balance(mei), balance(lin), balance(bo)]).toEqual([90, 0, 10])
+  expect((await world.as(mei).call('task/gettask', task)).data!.state).toBe(TaskState.settled)
+})
+
+it('returns the money of a proof whose taker closes the account after the settlement', async () => {
+  const task = await publish()
+  const order_sn = await take(lin, task)
+  await take(world.person(), task)
+  await world.as(lin).call('task/applycomplete', { order_sn, illustrate: proof })
+  world.wait(30 * 86_400)
+  expect(balance(mei)).toBe(90)
+  transact(world.db, (work) => closeAccount(work, lin))
+  expect(balance(mei)).toBe(100)
 })
 
 it('gives one place for a tap whose answer was lost', async () => {

@@ -58,6 +58,7 @@ async function createEarner() {
 
 it('pays the owner of a link for what anybody buys through it, once for each tap', async () => {
   const { world, mei, lei, linkOf, order, records, decide } = createShoppers()
+  const losses = async () => (await world.as(mei).call('zuser/losses', {})).data
   const link = await linkOf(mei)
   expect(await linkOf(mei)).toBe(link)
   expect(await linkOf(lei)).not.toBe(link)
@@ -73,8 +74,10 @@ it('pays the owner of a link for what anybody buys through it, once for each tap
   ])
   await decide(true)
   expect(await records(mei)).toMatchObject({ pdd_order: [{ order_status: 3 }], balance: 0 })
+  expect(await losses()).toEqual(['未到账的购物返佣￥6.32'])
   await decide(true)
   expect(await records(mei)).toMatchObject({ pdd_order: [{ order_status: 5 }], balance: 6.32, tx: 0 })
+  expect(await losses()).toEqual(['返佣￥6.32'])
 })
 
 it('pays nothing for an order that fails, and tells why', async () => {

@@ -193,6 +193,17 @@ it('counts what a task holds among what is lost with its account', async () => {
   expect((await world.as(mei).call('zuser/losses', {})).data).toEqual(['3.4星币'])
 })
 
+it('gives somebody else the places of whoever closes the account', async () => {
+  const { world, publish, take, prove, look, decisions } = await createTask()
+  await publish()
+  const [lei, idle, other] = [world.person(), world.person(), world.person()]
+  for (const taker of [lei, idle]) await take(taker)
+  await prove(lei)
+  expect((await world.as(lei).call('zuser/losses', {})).data).toEqual(['未到账的任务奖励￥0.80'])
+  for (const taker of [lei, idle]) await world.as(taker).call('zuser/logoff', {})
+  expect([(await look(other)).sub_times, await decisions()]).toEqual([3, []])
+})
+
 it('no longer lists the tasks of a closed account', async () => {
   const { world, mei, publish } = await createTask()
   await publish()

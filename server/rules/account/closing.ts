@@ -28,12 +28,14 @@ import { visits } from '../../tables/visits'
 import { wishes } from '../../tables/wishes'
 import { payout_accounts } from '../../tables/withdrawals'
 import { leaveAllGroups } from '../groups'
-import { endOrders } from '../mentors/mentorOrders'
+import { awaitedIncome, endOrders } from '../mentors/mentorOrders'
 import { forgetReactions } from '../reactions'
 import { leaveRooms } from '../room/roomPeople'
-import { ownedMoney } from '../money/ledger'
+import { ownedMoney, yuan } from '../money/ledger'
+import { awaitedRebates } from '../shop/rebates'
+import { awaitedRewards, leaveRewardTasks } from '../shop/rewardTasks'
 import { couponsOf } from '../stars/coupons'
-import { endTasks } from '../taskMarket/taskMarket'
+import { awaitedPay, endTasks } from '../taskMarket/taskMarket'
 import { forgetIdentity } from './identities'
 
 /** What remains to be seen of a closed account, beside the letters that others have. */
@@ -86,13 +88,7 @@ export const forgotten = [
 ]
 
 /** What still moves money once its user is gone, and reports: whoever is driven away has still asked for help. */
-const lasting: PendingDecision['kind'][] = [
-  'mentor_order',
-  'task_proof',
-  'report',
-  'crowd_report',
-  'room_report',
-]
+const lasting: PendingDecision['kind'][] = ['mentor_order', 'report', 'crowd_report', 'room_report']
 
 /** The operator compares whom they pay with the user, and what is refused comes back: both need the account. */
 function expectNoPayout({ db }: Work, user: User) {
@@ -104,8 +100,22 @@ function expectNoPayout({ db }: Work, user: User) {
 /** What is lost with an account, as its owner reads it before closing it: "12.5星币". */
 export function lossesOf(work: Work, user: User) {
   expectNoPayout(work, user)
+  const { db } = work
   const items = couponsOf(work, user).map(({ title }) => title)
-  return [...ownedMoney(work.db, user), ...items]
+  const coins = (cents: number) => `${cents / 100}星币`
+  const awaited = [
+    { source: '订单收入', cents: awaitedIncome(db, user), textOf: coins },
+    { source: '任务收入', cents: awaitedPay(db, user), textOf: coins },
+    { source: '任务奖励', cents: awaitedRewards(db, user), textOf: yuan },
+    { source: '购物返佣', cents: awaitedRebates(db, user), textOf: yuan },
+  ]
+  return [
+    ...ownedMoney(db, user),
+    ...items,
+    ...awaited
+      .filter(({ cents }) => cents)
+      .map(({ source, cents, textOf }) => `未到账的${source}${textOf(cents)}`),
+  ]
 }
 
 /** Closes an account for good. Its phone number and its WeChat account are free for a new one. */
@@ -114,6 +124,7 @@ export function closeAccount(work: Work, user: User) {
   expectNoPayout(work, user)
   endOrders(work, user)
   endTasks(work, user)
+  leaveRewardTasks(work, user)
   forgetIdentity(work, user.id)
   leaveAllGroups(work, user)
   leaveRooms(work, user)

@@ -158,6 +158,18 @@ function endOldOrder(work: Work, order: MentorOrder) {
   tellMentor(work, order, memo)
 }
 
+/** What a mentor would get for accepted orders, in cents. Those with a complaint may still be paid. */
+export function awaitedIncome(db: Database, { id }: User) {
+  const { accepted, complained, examined } = OrderState
+  const open = inArray(mentor_orders.state, [accepted, complained, examined])
+  return db
+    .select({ pay_money: mentor_orders.pay_money })
+    .from(mentor_orders)
+    .where(and(eq(mentor_orders.mentor_id, id), open))
+    .all()
+    .reduce((sum, { pay_money }) => sum + pay_money, 0)
+}
+
 /** Ends the orders of somebody who closes the account. A mentor's are repaid; a buyer pays for those in progress. */
 export function endOrders(work: Work, user: User) {
   const open = work.db

@@ -119,6 +119,12 @@ export const shopOrders = (db: Database, { id }: User) =>
 
 const payoutsOf = ({ id }: User) => eq(rebate_payouts.user_id, id)
 
+/** What a user would get for orders that aren't settled yet, in cents. */
+export const awaitedRebates = (db: Database, user: User) =>
+  shopOrders(db, user)
+    .filter(({ state }) => state === RebateState.review || state === RebateState.confirmed)
+    .reduce((sum, order) => sum + rebate(order), 0)
+
 /** What a user has applied for, in cents, all but what was rejected. */
 export function appliedFor(db: Database, user: User) {
   const { money, status } = rebate_payouts

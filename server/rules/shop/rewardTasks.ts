@@ -1,4 +1,4 @@
-import { and, eq, gt, gte, lt, lte, sql } from 'drizzle-orm'
+import { and, eq, gt, gte, inArray, lt, lte, sql } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import {
   type NewRewardTask,
@@ -174,6 +174,30 @@ export const proofCheck = {
     const taken = work.db.select().from(taken_tasks).where(eq(taken_tasks.id, target_id!)).get()
     if (taken) judge(work, taken, accept, reason)
   },
+}
+
+/** What the proofs of somebody would bring that still wait for an answer, in cents. */
+export const awaitedRewards = (db: Database, { id }: User) =>
+  db
+    .select({ price: reward_tasks.price })
+    .from(taken_tasks)
+    .innerJoin(reward_tasks, eq(reward_tasks.id, taken_tasks.task_id))
+    .where(and(eq(taken_tasks.user_id, id), eq(taken_tasks.state, TakenState.submitted)))
+    .all()
+    .reduce((sum, { price }) => sum + price, 0)
+
+/** To be called when an account is closed: others get the places that it has taken. */
+export function leaveRewardTasks({ db }: Work, { id }: User) {
+  const open = inArray(taken_tasks.state, [TakenState.taken, TakenState.submitted])
+  const own = db
+    .select()
+    .from(taken_tasks)
+    .where(and(eq(taken_tasks.user_id, id), open))
+    .all()
+  for (const taken of own) {
+    conclude(db, taken, TakenState.refused)
+    changePlaces(db, taken.task_id, 1)
+  }
 }
 
 /** To be called as time passes. */

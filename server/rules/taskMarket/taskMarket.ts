@@ -1,4 +1,4 @@
-import { and, between, eq, gt, gte, inArray, or, sql } from 'drizzle-orm'
+import { and, between, eq, gt, gte, inArray, or, type SQL, sql } from 'drizzle-orm'
 import type { Received } from '#contract/call'
 import { htmlEncodeByRegExp, markupOf } from '#contract/escaped'
 import { NoticeKind } from '#contract/notice'
@@ -23,7 +23,7 @@ import type { PendingDecision } from '../../tables/decisions'
 import { task_bars, task_earnings, task_orders, tasks } from '../../tables/taskMarket'
 import type { User } from '../../tables/users'
 import { nameOf, userById } from '../account/accounts'
-import { book, giveBack, hold, newTradeNumber, settle } from '../money/ledger'
+import { book, giveBack, heldFor, hold, newTradeNumber, settle } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { tellOfMatter } from '../push'
@@ -40,6 +40,8 @@ const DAY = 86_400
 /** So long publishers can examine the last proofs. */
 const EXAMINATION = 3 * DAY
 const MOST_PICTURES = 50
+
+const RETURNED = '任务结算，剩余金额已退回'
 
 const moneyOf = ({ task_code }: TaskRow) => ({ reason: 'task', subject: task_code }) as const
 
@@ -135,15 +137,14 @@ export const taskCheck = {
 export const isBarred = (db: Database, { id }: User, publisher_id: number) =>
   countOf(db, task_bars, and(eq(task_bars.publisher_id, publisher_id), eq(task_bars.user_id, id))) > 0
 
-/** In a query on `task_orders`: what keeps somebody from taking the task again, by its `people_type`. */
-const keeps = (now: number) => [
-  undefined,
-  or(
-    inArray(task_orders.state, [TaskOrderState.taken, TaskOrderState.proven]),
-    and(eq(task_orders.state, TaskOrderState.refused), gt(task_orders.apply_number, 0)),
-  ),
-  gte(task_orders.taken_at, startOfDay(now)),
-]
+/** In a query on `task_orders`: whether the taker may still earn something. */
+const isUnderWay = or(
+  inArray(task_orders.state, [TaskOrderState.taken, TaskOrderState.proven]),
+  and(eq(task_orders.state, TaskOrderState.refused), gt(task_orders.apply_number, 0)),
+)
+
+/** The same: what keeps somebody from taking the task again, by its `people_type`. */
+const keeps = (now: number) => [undefined, isUnderWay, gte(task_orders.taken_at, startOfDay(now))]
 
 /** Whether somebody has taken a task, and can't take it again now. */
 export function hasTaken({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: TaskRow) {
@@ -180,14 +181,16 @@ export function takeTask(work: Work, user: User, task_code: string) {
   return sort_num
 }
 
-/** An order with its task. */
-export const findOrder = (db: Database, order_sn: string) =>
+/** Orders with their tasks. */
+const ordersWhere = (db: Database, wanted: SQL | undefined) =>
   db
     .select({ order: task_orders, task: tasks })
     .from(task_orders)
     .innerJoin(tasks, eq(tasks.id, task_orders.task_id))
-    .where(eq(task_orders.order_sn, order_sn))
-    .get()
+    .where(wanted)
+
+export const findOrder = (db: Database, order_sn: string) =>
+  ordersWhere(db, eq(task_orders.order_sn, order_sn)).get()
 
 const change = (db: Database, { id }: OrderRow, changed: Partial<OrderRow>) =>
   db.update(task_orders).set(changed).where(eq(task_orders.id, id)).run()
@@ -210,6 +213,8 @@ export function prove(work: Work, user: User, order_sn: string, illustrate: stri
     illustrate: written,
     apply_number: order.apply_number - 1,
   })
+  // Nobody is left who could examine it.
+  if (userById(db, task.user_id).closed_at) return pay(work, found)
   notify(work, task.user_id, {
     classify: NoticeKind.taskProof,
     memo: `${nameOf(user)}提交了任务“${task.task_title}”的完成证明，请及时审核。`,
@@ -227,11 +232,18 @@ function expectProof(db: Database, publisher: User, order_sn: string) {
 export const approve = (work: Work, publisher: User, order_sn: string) =>
   pay(work, expectProof(work.db, publisher, order_sn))
 
+const payOf = ({ price }: TaskRow, { task_ratio }: User) => Math.round(price * task_ratio)
+
+interface Found {
+  order: OrderRow
+  task: TaskRow
+}
+
 /** Pays the taker for a proof, once: more or less than the publisher pays, by the taker's own ratio. */
-function pay(work: Work, { order, task }: { order: OrderRow; task: TaskRow }) {
+function pay(work: Work, { order, task }: Found) {
   const { db, now } = work
   const taker = userById(db, order.user_id)
-  const cents = Math.round(task.price * taker.task_ratio)
+  const cents = payOf(task, taker)
   const memo = `完成任务：${task.task_title}`
   const fromTask = Math.min(cents, task.price)
   if (fromTask) settle(work, moneyOf(task), { to: taker, cents: fromTask, memo })
@@ -250,25 +262,50 @@ function pay(work: Work, { order, task }: { order: OrderRow; task: TaskRow }) {
       set: { cents: sql`${task_earnings.cents} + ${cents}`, orders: sql`${task_earnings.orders} + 1` },
     })
     .run()
-  if (countOrders(db, task, TaskOrderState.done) === task.task_number) settleTask(work, task)
+  settleIfOver(work, task)
 }
 
-const countOrders = (db: Database, { id }: TaskRow, state: number) =>
-  countOf(db, task_orders, and(eq(task_orders.task_id, id), eq(task_orders.state, state)))
+const ordersOf = ({ id }: TaskRow, wanted: SQL | undefined) => and(eq(task_orders.task_id, id), wanted)
+const isProven = eq(task_orders.state, TaskOrderState.proven)
+
+/** Settles a task before its time once nobody is at it and nobody else can take it. */
+function settleIfOver(work: Work, { id }: TaskRow) {
+  const { db } = work
+  const task = db.select().from(tasks).where(eq(tasks.id, id)).get()!
+  if (task.state >= TaskState.settled || task.grant_number < task.task_number) return
+  if (!countOf(db, task_orders, ordersOf(task, isUnderWay))) settleTask(work, task)
+}
 
 export function refuse(work: Work, publisher: User, order_sn: string, reasons: string) {
-  const { order, task } = expectProof(work.db, publisher, order_sn)
-  change(work.db, order, {
+  const { db } = work
+  const found = expectProof(db, publisher, order_sn)
+  const { order, task } = found
+  change(db, order, {
     state: TaskOrderState.refused,
     reasons: writtenText(publisher, reasons, '完成说明'),
   })
-  // No further proof can come.
-  if (task.state !== TaskState.published)
-    settle(work, moneyOf(task), { to: publisher, cents: task.price, memo: '任务结算，剩余金额已退回' })
+  const mayTryAgain = order.apply_number > 0 && !isBarred(db, userById(db, order.user_id), publisher.id)
+  if (task.state !== TaskState.published || !mayTryAgain) endOrder(work, found)
   notify(work, order.user_id, {
     classify: NoticeKind.taskRefused,
     memo: `任务“${task.task_title}”的完成证明未通过，请查看原因。`,
   })
+}
+
+/** Lets somebody else take the place of an order for which no further proof can come, or returns its money. */
+function endOrder(work: Work, { order, task }: Found) {
+  const { db } = work
+  change(db, order, { state: TaskOrderState.refused, apply_number: 0 })
+  if (task.state === TaskState.published) {
+    // Orders keep their numbers, so the next one gets a new one.
+    const task_number = sql`${tasks.task_number} + 1`
+    if (!userById(db, task.user_id).closed_at)
+      db.update(tasks).set({ task_number }).where(eq(tasks.id, task.id)).run()
+    settleIfOver(work, task)
+  } else if (order.state === TaskOrderState.proven) {
+    settle(work, moneyOf(task), { to: { id: task.user_id }, cents: task.price, memo: RETURNED })
+  }
+  tellOfMatter(work, [task.user_id])
 }
 
 /** The publisher wants nothing more of a taker. The proof still waits for an answer. */
@@ -283,12 +320,9 @@ export function barTaker({ db }: Work, publisher: User, order_sn: string) {
 /** Ends a task. The publisher gets back what no waiting proof may still earn. */
 function settleTask(work: Work, task: TaskRow) {
   const { db, now } = work
-  const [waiting, done] = [TaskOrderState.proven, TaskOrderState.done].map((state) =>
-    countOrders(db, task, state),
-  )
-  const cents = task.price * (task.task_number - waiting! - done!)
-  if (cents)
-    settle(work, moneyOf(task), { to: { id: task.user_id }, cents, memo: '任务结算，剩余金额已退回' })
+  const waiting = countOf(db, task_orders, ordersOf(task, isProven))
+  const cents = heldFor(db, moneyOf(task)) - task.price * waiting
+  if (cents) settle(work, moneyOf(task), { to: { id: task.user_id }, cents, memo: RETURNED })
   db.update(tasks)
     .set({ state: TaskState.settled, due_at: waiting ? now + EXAMINATION : 0 })
     .where(eq(tasks.id, task.id))
@@ -310,13 +344,33 @@ export function keepTasks(work: Work) {
     if (task.state === TaskState.published) return settleTask(work, task)
     const { db } = work
     db.update(tasks).set({ due_at: 0 }).where(eq(tasks.id, task.id)).run()
-    const unexamined = and(eq(task_orders.task_id, task.id), eq(task_orders.state, TaskOrderState.proven))
-    for (const order of db.select().from(task_orders).where(unexamined).all()) pay(work, { order, task })
+    payUnexamined(work, task)
   })
 }
 
-/** To be called when an account is closed. */
+function payUnexamined(work: Work, task: TaskRow) {
+  for (const found of ordersWhere(work.db, ordersOf(task, isProven)).all()) pay(work, found)
+}
+
+/** What the proofs of somebody would bring that still wait for an answer, in cents. */
+export const awaitedPay = (db: Database, user: User) =>
+  ordersWhere(db, and(eq(task_orders.user_id, user.id), isProven))
+    .all()
+    .reduce((sum, { task }) => sum + payOf(task, user), 0)
+
+/**
+ * To be called when an account is closed. Whoever is at work on its tasks can finish, and is paid for each proof, since
+ * nobody examines them any more. Others get the places that it has taken itself.
+ */
 export function endTasks(work: Work, { id }: User) {
-  const own = and(eq(tasks.user_id, id), eq(tasks.state, TaskState.published))
-  for (const task of work.db.select().from(tasks).where(own).all()) settleTask(work, task)
+  const { db } = work
+  const open = inArray(tasks.state, [TaskState.waiting, TaskState.published])
+  const own = and(eq(tasks.user_id, id), open)
+  for (const task of db.select().from(tasks).where(own).all()) {
+    db.update(tasks).set({ task_number: task.grant_number }).where(eq(tasks.id, task.id)).run()
+    payUnexamined(work, task)
+    settleIfOver(work, task)
+  }
+  for (const found of ordersWhere(db, and(eq(task_orders.user_id, id), isUnderWay)).all())
+    endOrder(work, found)
 }
