@@ -10,12 +10,14 @@ import { openConversation } from './rules/chat/conversations'
 import { createGroup } from './rules/groups'
 import { REFUSED, storeLetter } from './rules/chat/letters'
 import { cellOf, placeShown } from './rules/people/positions'
+import { balanceOf, book, giveBack } from './rules/money/ledger'
 import { members } from './tables/conversations'
 import { crowd_endings, crowd_labels, crowds } from './tables/groups'
 import { map_messages } from './tables/mapTalk'
 import { moods } from './tables/moods'
 import { name_endings } from './tables/nameEndings'
 import { notices } from './tables/notices'
+import { task_orders, tasks } from './tables/taskMarket'
 import { users } from './tables/users'
 
 const folder = mkdtempSync(join(tmpdir(), 'wenlo-database-'))
@@ -83,6 +85,57 @@ it('blurs the places of messages on the map from before this was done', () => {
   const { longitude, latitude, cell } = map_messages
   const found = openDatabase(file).select({ longitude, latitude, cell }).from(map_messages).all()
   expect(found).toEqual(expected)
+})
+
+it('returns as star coins what lay in the purse that small tasks had', () => {
+  const file = join(folder, 'purses.db')
+  const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
+  const older = openDatabase(file, migrations.slice(0, 11))
+  const people = [500, 0].map((cents) =>
+    transact(older, (work) => {
+      const user = createUser(work)
+      if (cents) book(work, { to: user, cents, reason: 'desk', memo: '' })
+      return user
+    }),
+  )
+  for (const { id } of people)
+    for (const after of [340, 100])
+      older.run(sql`insert into ledger (user_id, currency, before, after, reason, memo, created_at)
+        values (${id}, 'reward_tasks', 0, ${after}, 'reward_task', '', 0)`)
+  older.run(
+    sql`insert into holds values ('reward_task', '1', ${people[0]!.id}, null, 'reward_tasks', 240, '', 0)`,
+  )
+
+  const db = openDatabase(file)
+  expect(people.map((user) => balanceOf(db, user))).toEqual([600, 100])
+  transact(db, (work) => giveBack(work, { reason: 'reward_task', subject: 1 }, ''))
+  expect(balanceOf(db, people[0]!)).toBe(840)
+})
+
+it('frees places in tasks that nobody could earn any more', () => {
+  const file = join(folder, 'places.db')
+  const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
+  const older = openDatabase(file, migrations.slice(0, 11))
+  const [mei, bo, gone] = [0, 0, 1].map((closed_at) =>
+    transact(older, (work) => createUser(work, { closed_at })),
+  )
+  const written = { category_id: 1, category_memo: '', use_devices: 0, people_type: 0, task_direction: '' }
+  const task = { ...written, task_code: '1', task_title: '', price: 100, settlement_time: 9, createtime: 0 }
+  older
+    .insert(tasks)
+    .values({ ...task, user_id: mei!.id, task_number: 3, grant_number: 3, state: 1 })
+    .run()
+  const places = [
+    { user_id: bo!.id, state: -1, apply_number: 0 },
+    { user_id: gone!.id, state: 0, apply_number: 3 },
+    { user_id: bo!.id, state: 1, apply_number: 2 },
+  ]
+  for (const [i, place] of places.entries())
+    older
+      .insert(task_orders)
+      .values({ ...place, order_sn: `${i}`, task_id: 1, sort_num: i + 1, taken_at: 0 })
+      .run()
+  expect(openDatabase(file).select().from(tasks).get()).toMatchObject({ task_number: 5, grant_number: 3 })
 })
 
 it('finds the last letters of conversations from before these were kept', () => {
