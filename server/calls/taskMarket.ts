@@ -39,7 +39,7 @@ export const taskMarket = serve(taskMarketCalls, {
       prove(context, context.user, order_sn, illustrate)
       return order_sn
     })
-    return accepted('提交成功，请等待确认')
+    return accepted('提交成功')
   },
 
   'task/gettaskorder': ordersOf,
