@@ -87,10 +87,16 @@ it('blurs the places of messages on the map from before this was done', () => {
   expect(found).toEqual(expected)
 })
 
+/** A database as it was while small tasks had a purse of their own. */
+function openWithPurses(file: string) {
+  const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
+  const ending = migrations.findIndex(({ sql }) => sql.join().includes("'reward_tasks'"))
+  return openDatabase(file, migrations.slice(0, ending))
+}
+
 it('returns as star coins what lay in the purse that small tasks had', () => {
   const file = join(folder, 'purses.db')
-  const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
-  const older = openDatabase(file, migrations.slice(0, 11))
+  const older = openWithPurses(file)
   const people = [500, 0].map((cents) =>
     transact(older, (work) => {
       const user = createUser(work)
@@ -114,8 +120,7 @@ it('returns as star coins what lay in the purse that small tasks had', () => {
 
 it('frees places in tasks that nobody could earn any more', () => {
   const file = join(folder, 'places.db')
-  const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
-  const older = openDatabase(file, migrations.slice(0, 11))
+  const older = openWithPurses(file)
   const [mei, bo, gone] = [0, 0, 1].map((closed_at) =>
     transact(older, (work) => createUser(work, { closed_at })),
   )
