@@ -14,7 +14,6 @@ import { attempt, logRequest } from './log'
 import { arriving } from './media/folders'
 import { builtPages, changingPages } from './pages'
 import { missSitters } from './rules/room/roomPeople'
-import { missTalkers } from './rules/voiceCalls/calling'
 import { seed } from './seed/seed'
 import { settings } from './settings'
 import { admitToAudio } from './sockets/audio'
@@ -45,7 +44,6 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => p
 // What the last server was still receiving.
 rmSync(arriving, { recursive: true, force: true })
 // Before anybody is back.
-transact(db, missTalkers)
 keepUp(db)
 transact(db, missSitters)
 setInterval(() => keepUp(db), 1000)

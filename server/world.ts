@@ -11,6 +11,7 @@ import { forgetUses } from './limits'
 import { waitingPushes } from './phones/push'
 import { sentSms } from './phones/sms'
 import { createUser } from './rules/account/accounts'
+import { talkOn } from './rules/money/ledger'
 import { openSession } from './sessions'
 import type { User } from './tables/users'
 import { keepUp } from './upkeep'
@@ -76,6 +77,7 @@ export function createWorld() {
     pushes: (cid: string) => waitingPushes(db, cid),
     /** Lets seconds pass. */
     wait(seconds: number) {
+      talkOn(db, seconds)
       moveClock(seconds)
       keepUp(db)
     },

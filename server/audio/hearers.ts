@@ -2,15 +2,13 @@ import type { Database } from '../database'
 import { type Line, linesOf } from '../phones/lines'
 import type { Sound } from './hub'
 
-export const audioChannelOf = (room: string | number) => `audio:${room}`
+export const audioChannelOf = (room: string) => `audio:${room}`
 
 /** What the lines are there for: one may be open, and no sound ever come through. */
 export const sounds = new WeakMap<Line, Sound>()
 
-/** Whether the microphone of a user is sending to a call, or to voice rooms. */
-export const isHeard = (db: Database, user_id: number, call?: string) =>
-  linesOf(db, user_id).some(
-    (line) =>
-      (call ? line.channel === audioChannelOf(call) : !line.channel.startsWith(audioChannelOf('call'))) &&
-      sounds.get(line)?.isHeard(),
-  )
+/** Whether the microphone of a user is sending to one of some audio rooms, from whichever phone. */
+export function isHeard(db: Database, user_id: number, ...rooms: string[]) {
+  const channels = rooms.map(audioChannelOf)
+  return linesOf(db, user_id).some((line) => channels.includes(line.channel) && sounds.get(line)?.isHeard())
+}

@@ -18,10 +18,13 @@ export interface Sound {
   answered: (sdp: string) => void
   /** Whether voices reach the phone, and its own can reach the others. */
   isConnected: () => boolean
-  /** Whether its microphone is sending now. One that is muted still does. */
+  /** Whether its microphone is sending, see `SILENCE`. One that is muted still does. */
   isHeard: () => boolean
   leave: () => void
 }
+
+/** Whose microphone sends nothing for so many seconds is not heard. Also a silent one sends a packet every 400 ms. */
+export const SILENCE = 2
 
 /** Pages draw who speaks this often. */
 export const VOLUMES_EVERY = 300

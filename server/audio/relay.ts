@@ -1,14 +1,13 @@
 import { networkInterfaces } from 'node:os'
 import { Audio, PeerConnection, RtcpReceivingSession, type Track } from 'node-datachannel'
 import { attempt } from '../log'
-import { type Hub, type Phone, VOLUMES_EVERY } from './hub'
+import { type Hub, type Phone, SILENCE, VOLUMES_EVERY } from './hub'
 
 /** Ten seats and the host. */
 const VOICES = 11
 /** Opus knows none shorter than 2.5 ms. Whoever sends more packets between two reports only wants to flood the room. */
 const PACKETS = VOLUMES_EVERY / 2.5
-/** A silent microphone still sends a packet every 400 ms. */
-const GONE = 2000
+const GONE = SILENCE * 1000
 const OPUS = 111
 const LEVEL = 'urn:ietf:params:rtp-hdrext:ssrc-audio-level'
 

@@ -3,7 +3,7 @@ import type { Work } from '../database'
 import { signOf } from '../facts'
 
 /** Phones come back by the ticket that they have, however long they talk. */
-const VALID = 86_400
+const VALID = 30 * 86_400
 
 /** Lets a phone into an audio room, where others know its user by `userId`. */
 export function audioTicket({ db, now }: Work, userId: string, room: string) {

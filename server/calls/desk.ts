@@ -6,12 +6,15 @@ import { readFact, writeFact } from '../facts'
 import { sentSms } from '../phones/sms'
 import { userByNumber } from '../rules/account/accounts'
 import { decide, pendingDecisions } from '../rules/decisions'
-import { book } from '../rules/money/ledger'
+import { book, talkOn } from '../rules/money/ledger'
 import { revokeSessions } from '../sessions'
 import { newestVersion } from '../rules/versions'
 import { renewYouthPassword } from '../rules/youth'
 import { serve } from '../serve'
 import { examplePage } from './pageExamples'
+
+/** Whoever talks goes on for so many seconds at once, and pays for them. Nobody talks through a longer jump. */
+const TALK = 600
 
 function userNumbered(db: Database, waste_id: number) {
   const user = userByNumber(db, waste_id)
@@ -41,6 +44,7 @@ export const desk = serve(deskCalls, {
       writeFact(db, 'clock_ahead', readFact(db, 'clock_ahead', 0) + forward)
       // Whoever moves the clock wants to see what becomes due.
       writeFact(db, 'deadlines_wait_until', 0)
+      if (forward <= TALK) talkOn(db, forward)
       afterwards(() => moveClock(forward))
     }
     return now + forward

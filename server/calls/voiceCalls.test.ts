@@ -11,7 +11,6 @@ import { moveClock } from '../clock'
 import { transact } from '../database'
 import { encipher } from '../rules/account/passwords'
 import { book } from '../rules/money/ledger'
-import { missTalkers } from '../rules/voiceCalls/calling'
 import { admitToAudio } from '../sockets/audio'
 import { chatSocket } from '../sockets/chatSocket'
 import { acceptLines } from '../sockets/lines'
@@ -201,9 +200,9 @@ it.each(['hers', 'his'] as const)('ends a talk when %s has gone, and charges unt
   world.wait(60)
   call[gone].terminate()
   await vi.waitFor(() => expect(heard.size).toBe(1))
-  await pass(world, 15)
+  await pass(world, 16)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
-  expect(await hers.balance()).toBeCloseTo(8.98, 1)
+  expect(await hers.balance()).toBeCloseTo(9, 1)
   expect([...heard.values()].some(({ mayTalk }) => mayTalk())).toBe(false)
 })
 
@@ -212,12 +211,13 @@ it('ends a talk in which one is heard no more, though both lines are open, and c
   await talk()
   world.wait(60)
   network.carriesSound = false
-  await pass(world, 14)
+  await pass(world, 15)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.talking })
   await pass(world, 1)
   expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
   expect(heard.size).toBe(2)
-  expect(await hers.balance()).toBe(9)
+  // Whoever is missed has sent nothing for two seconds.
+  expect(await hers.balance()).toBe(9.01)
   const ended = { code: 'hangup_personal_voice', msg: '连接已断开,通话已结束' }
   await vi.waitFor(() => expect(hers.chat.frames).toContainEqual(expect.objectContaining(ended)))
 })
@@ -259,7 +259,7 @@ it('goes on after a moment without sound, and charges only for the time with it,
     for (const { mayTalk } of heard.values()) expect(mayTalk()).toBe(carriesSound)
   }
   const { data } = await hers.call('voice/hangup', { voice_chat_id })
-  expect(await hers.balance()).toBeCloseTo(9, 1)
+  expect(await hers.balance()).toBeCloseTo(9.05, 1)
   const paid = data!.end_time - data!.start_time
   expect(paid).toBeCloseTo(60, -1)
   for (const seconds of counted) await vi.waitFor(() => expect(seconds.at(-1)).toBe(paid))
@@ -267,15 +267,21 @@ it('goes on after a moment without sound, and charges only for the time with it,
   expect(hers.chat.frames.some((frame) => 'msg' in frame)).toBe(false)
 })
 
-it('takes nothing for the time in which the server was stopped', async () => {
-  const { world, hers, heard, talk } = await pair()
-  const call = await talk()
-  world.wait(6)
-  for (const line of [call.hers, call.his]) line.terminate()
-  await vi.waitFor(() => expect(heard.size).toBe(0))
+it.each([
+  ['goes on', 60],
+  ['is over before the server has looked', 0],
+])('charges nobody for a day that the clock is moved on by, whether the talk %s', async (_, seconds) => {
+  const { world, hers, talk } = await pair()
+  const { id: voice_chat_id } = await talk()
   world.wait(60)
-  expect(await hers.balance()).toBe(9.9)
-  expect((await hers.records()).at(-1)).toMatchObject({ type: CallState.finished })
+  await world.desk.call('clock', { forward: 86_400 })
+  if (seconds) {
+    world.wait(0)
+    world.wait(seconds)
+  }
+  const { data } = await hers.call('voice/hangup', { voice_chat_id })
+  expect(data!.end_time - data!.start_time).toBe(60 + seconds)
+  expect(await hers.balance()).toBe(9 - seconds / 60)
 })
 
 it('goes on after a restart, however long it took, when both come back in time', async () => {
@@ -285,7 +291,7 @@ it('goes on after a restart, however long it took, when both come back in time',
   for (const line of [call.hers, call.his]) line.terminate()
   await vi.waitFor(() => expect(heard.size).toBe(0))
   moveClock(60)
-  transact(world.db, missTalkers)
+  world.wait(0)
   await pass(world, 5)
 
   await Promise.all([hers.enter('initiate', call.room_num), his.enter('accept', call.room_num)])
@@ -315,7 +321,7 @@ it('stops ringing for a caller who stays out of reach', async () => {
   await invite()
   hers.chat.line.terminate()
   await once(hers.chat.line, 'close')
-  await pass(world, 14)
+  await pass(world, 16)
   expect(his.codes()).not.toContain('cancel_personal_voice')
   await pass(world, 3)
   await vi.waitFor(() => expect(his.codes()).toContain('cancel_personal_voice'))

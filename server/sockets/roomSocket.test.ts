@@ -3,6 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { RoomGroup } from '#contract/roomRoles'
 import { HOST_SEAT } from '#contract/rooms'
+import { moveClock } from '../clock'
 import { transact } from '../database'
 import { countOf } from '../queries'
 import { closeAccount } from '../rules/account/closing'
@@ -248,8 +249,22 @@ it('bills no time in which the server was stopped', async () => {
   world.wait(10)
   // A server that has just started knows nobody.
   openRooms(world.db).clear()
-  world.wait(600)
+  moveClock(600)
+  world.wait(0)
   expect(balanceOf(world.db, mei.user)).toBe(99_000)
+})
+
+it('bills no time that the clock was moved on by, or for which the machine has slept', async () => {
+  const { world, enterAs, speak } = await room()
+  const mei = await enterAs('小美')
+  await speak(mei, 100_000)
+  world.wait(10)
+  moveClock(86_400)
+  world.wait(0)
+  world.wait(10)
+  expect(isSpeaking(world.db, room_num, mei.user)).toBe(true)
+  await mei.send({ code: 'user_leave_wheat' })
+  expect(balanceOf(world.db, mei.user)).toBe(98_000)
 })
 
 it('puts somebody out who is in youth mode from now on, and lets them in no more', async () => {
@@ -457,14 +472,32 @@ it('bills no time without sound, and closes a microphone that nobody hears', asy
   network.carriesSound = true
   pass(10)
   network.carriesSound = false
-  pass(17)
+  pass(15)
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(true)
   pass(3)
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
   await mei.settled()
   expect(mei.heard('refused')).toMatchObject([{ msg: '语音未接通，麦克风已关闭！' }])
-  // Each of nine seconds has cost a star coin: the server looks once a second.
-  expect(balanceOf(world.db, mei.user)).toBe(99_100)
+  // Each of eight seconds has cost a star coin: the server looks once a second, and misses nobody before two.
+  expect(balanceOf(world.db, mei.user)).toBe(99_200)
+})
+
+it('bills nobody here for what they say in another room, on another phone', async () => {
+  const { world, addRoom, enter, listen, give } = await worldOfRooms()
+  const mei = world.person()
+  give(mei, 10_000)
+  const phones = []
+  for (const here of [1, 2]) {
+    addRoom(here, world.person())
+    phones.push(await enter(here, mei))
+  }
+  await listen(2, mei)
+  await phones[0]!.send({ code: 'user_wheat', use_wheat: 0 })
+  await phones[0]!.call('voice/startaudio', { scene: 1, room_num: 1, sound_room_wheat: 0 })
+  for (let second = 0; second < 18; second++) world.wait(1)
+  expect(isSpeaking(world.db, 1, mei)).toBe(false)
+  // A second is the least that an open microphone costs.
+  expect(balanceOf(world.db, mei)).toBe(9900)
 })
 
 it.each([
@@ -493,7 +526,8 @@ it.each([
   network.carriesSound = false
   await pass(40)
   expect(isSpeaking(world.db, room_num, mei.user)).toBe(false)
-  expect(balanceOf(world.db, mei.user)).toBe(99_000)
+  // Whoever is missed has sent nothing for two seconds.
+  expect(balanceOf(world.db, mei.user)).toBe(99_100)
 })
 
 it('closes the microphone of a page that its user has loaded anew', async () => {

@@ -242,12 +242,16 @@ function release({ db }: Work, matter: Matter, wanted?: number) {
   return { reason, subject, payer: { id: user_id }, other, currency, cents, purpose }
 }
 
+const isAnyRunning = (db: Database) => !!db.select().from(meters).limit(1).get()
+
 const findMeter = prepared(['id'], (db, { id }) => db.select().from(meters).where(eq(meters.user_id, id)))
 
 /** What somebody has to pay so far for time that is still running, in cents. */
-function usedTime({ db, now }: Work, { id }: Account, until = now) {
-  const meter = findMeter(db, { id })
-  return meter ? Math.ceil((Math.max(0, until - meter.started_at) * meter.price) / 60) : 0
+function usedTime(work: Work, { id }: Account, until?: number) {
+  const meter = findMeter(work.db, { id })
+  if (!meter) return 0
+  const { started_at, price } = meter
+  return Math.ceil((Math.max(0, (until ?? heardUntil(work, started_at)) - started_at) * price) / 60)
 }
 
 /** What somebody can spend now, in cents of star coins. */
@@ -263,6 +267,7 @@ export function expectFunds(work: Work, account: Account, cents: number, refusal
 /** Begins to charge somebody by the second; `price` is cents a minute. */
 export function startMeter({ db, now }: Work, { id }: Account, price: number) {
   if (price) expectSpender(db, { id })
+  if (!isAnyRunning(db)) writeFact(db, 'voices_heard_at', now)
   const meter = { user_id: id, price, started_at: now }
   const { changes } = db.insert(meters).values(meter).onConflictDoNothing().run()
   if (!changes) throw new Refusal('你正在进行其他语音通话')
@@ -274,16 +279,26 @@ export function pauseMeter({ db }: Work, { id }: Account, seconds: number) {
   db.update(meters).set({ started_at }).where(eq(meters.user_id, id)).run()
 }
 
+/** The server looks after voices each second. On a busy machine so many may pass. */
+const LATE = 3
+
 /**
- * Until when the server has surely passed voices on. While it was stopped nobody was heard, so nobody pays for that
- * time.
+ * Until when somebody can have been heard who has begun to talk at `since`. That is now, unless the server has not
+ * looked after voices for a while: it was off or asleep, or its clock was moved on. Nobody pays for that time.
  */
-export const heardUntil = (db: Database) => readFact(db, 'voices_heard_at', 0)
+export function heardUntil({ db, now }: Work, since: number) {
+  const seen = Math.max(readFact(db, 'voices_heard_at', 0), since)
+  return now - seen > LATE ? seen : now
+}
 
 /** Comes after all who ask `heardUntil`. */
 export function watchMeters({ db, now }: Work) {
-  if (db.select().from(meters).limit(1).get()) writeFact(db, 'voices_heard_at', now)
+  if (isAnyRunning(db)) writeFact(db, 'voices_heard_at', now)
 }
+
+/** Lets everybody who talks go on while the clock is moved on by so many seconds. */
+export const talkOn = (db: Database, seconds: number) =>
+  writeFact(db, 'voices_heard_at', readFact(db, 'voices_heard_at', 0) + seconds)
 
 /** For how many seconds the balance lasts, counted from when the meter started. Other payments change it. */
 export function allowedTime(db: Database, account: Account) {

@@ -3,6 +3,7 @@ import type { RefusedFrame } from '#contract/roomFrames'
 import { audioRoleOf, type VoiceRecord } from '#contract/rooms'
 import { Refusal } from '../../answer'
 import { isHeard } from '../../audio/hearers'
+import { SILENCE } from '../../audio/hub'
 import type { Database, Work } from '../../database'
 import { countUse } from '../../limits'
 import { send } from '../../phones/lines'
@@ -11,6 +12,7 @@ import { room_seats, voice_records } from '../../tables/rooms'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
 import { allowedTime, heardUntil, pauseMeter, startMeter } from '../money/ledger'
+import { audioRoomsOf } from './audioRooms'
 import { phonesOf, presentIn } from './presence'
 import { expectRoom, isBanned, roleIn, roomByNumber } from './rooms'
 import { hasMicrophone, rulesOf } from './seatRules'
@@ -109,24 +111,25 @@ export function watchVoices(work: Work) {
     const paid = openRecord(db, { user: user_id })
     const record = paid?.room_num === room_num ? paid : undefined
     const member = presentIn(db, room_num).get(user_id)
-    const since = Math.max(heardUntil(db), record?.start_time ?? now)
+    const start = record?.start_time ?? now
+    const until = heardUntil(work, start)
+    const since = Math.max(Math.min(until, now - SILENCE), start)
+    // After a restart nobody is back yet.
     if (!member) {
       endVoice(work, user, room_num, since)
       continue
     }
-    if (!isHeard(db, user_id)) {
+    if (!isHeard(db, user_id, ...audioRoomsOf(db, room_num))) {
       member.unheard_since ??= since
       if (now - member.unheard_since < PATIENCE) continue
       endVoice(work, user, room_num)
       refuseAll(work, user, room_num, '语音未接通，麦克风已关闭！')
       continue
     }
-    if (member.unheard_since !== undefined) {
-      if (record) goOn(work, record, now - member.unheard_since)
-      member.unheard_since = undefined
-      continue
-    }
-    if (!record || now < record.start_time + allowedTime(db, user)) continue
+    const pause = now - (member.unheard_since ?? until)
+    member.unheard_since = undefined
+    if (record && pause) goOn(work, record, pause)
+    if (!record || now < record.start_time + pause + allowedTime(db, user)) continue
     const { solvent } = rulesOf(roomByNumber(db, room_num)!)
     if (solvent) leaveSeats(work, user, room_num)
     else {

@@ -1,4 +1,4 @@
-import { and, eq, or } from 'drizzle-orm'
+import { and, eq } from 'drizzle-orm'
 import type { InvitationFrame, LinkFrame } from '#contract/roomFrames'
 import type { Rival, RoomLink } from '#contract/roomLinks'
 import { audioRoleOf, type LinkSettings, RoomTemplate } from '#contract/rooms'
@@ -11,6 +11,7 @@ import { rooms } from '../../tables/rooms'
 import type { User } from '../../tables/users'
 import { nameOf, person } from '../account/accounts'
 import { accepts, fittingAnchors, isLive, staffIn, type Wish } from './anchors'
+import { openLink } from './audioRooms'
 import { isSpeaking } from './microphones'
 import { channelOf, presentIn, tellRoom } from './presence'
 import { expectStaff, roomByNumber, roomOwner, type RoomRow } from './rooms'
@@ -30,18 +31,6 @@ type Link = typeof room_links.$inferSelect
 const sides = ({ room_num, rival_num }: Link) => [room_num, rival_num]
 const rivalOf = (link: Link, room_num: number) =>
   link.room_num === room_num ? link.rival_num : link.room_num
-
-export const openLink = (db: Database, room_num: number) =>
-  db
-    .select()
-    .from(room_links)
-    .where(
-      and(
-        eq(room_links.end_time, 0),
-        or(eq(room_links.room_num, room_num), eq(room_links.rival_num, room_num)),
-      ),
-    )
-    .get()
 
 function change(db: Database, { id }: Link, changed: Partial<Link>) {
   return db.update(room_links).set(changed).where(eq(room_links.id, id)).returning().get()
@@ -272,9 +261,6 @@ export function watchLinks(work: Work) {
     }
   }
 }
-
-/** Linked rooms hear each other in an audio room of their own. */
-export const audioRoomOf = ({ id }: Pick<Link, 'id'>) => `link${id}`
 
 /** In which role somebody who is in one of two linked rooms hears both, and whether they are heard there. */
 export function placeInLink(db: Database, user: User, room: string) {

@@ -13,9 +13,10 @@ import { prepared } from '../../queries'
 import { room_bans, room_comments, room_seats, room_stays, rooms } from '../../tables/rooms'
 import { type User, users } from '../../tables/users'
 import { nameOf, person, userById } from '../account/accounts'
+import { audioRoomsOf } from './audioRooms'
 import { endVoice, isSpeaking } from './microphones'
 import { arrive, channelOf, depart, openRooms, phonesOf, presentIn, tellRoom } from './presence'
-import { audioRoomOf, linkOf, openLink } from './roomLinks'
+import { linkOf } from './roomLinks'
 import { expectRoom, expectStaff, isBanned, roleIn } from './rooms'
 import { stateOf } from './roomState'
 import { leaveSeats, seatsHeldBy, silence, tellSeats } from './seats'
@@ -116,8 +117,7 @@ function closeStay({ db, now }: Work, { id }: User, room_num: number) {
 /** Ends what somebody's phones hear of a room, whatever they do. */
 function cutOff({ db, afterwards }: Work, user: User, room_num: number) {
   if (!hasLines(db, user.id)) return
-  const link = openLink(db, room_num)
-  const voices = [room_num, ...(link ? [audioRoomOf(link)] : [])].map(audioChannelOf)
+  const voices = audioRoomsOf(db, room_num).map(audioChannelOf)
   const own = (channel: string) => linesOf(db, channel).filter(({ user_id }) => user_id === user.id)
   const [pages, ears] = [own(channelOf(room_num)), voices.flatMap(own)]
   afterwards(() => {

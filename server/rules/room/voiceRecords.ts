@@ -5,7 +5,7 @@ import type { Database, Work } from '../../database'
 import { prepared } from '../../queries'
 import { voice_records } from '../../tables/rooms'
 import type { User } from '../../tables/users'
-import { allowedTime, expectFunds, spendable, stopMeter } from '../money/ledger'
+import { allowedTime, expectFunds, heardUntil, spendable, stopMeter } from '../money/ledger'
 import { earnNobility } from './nobility'
 import { expectRoom, roleIn, type RoomRow } from './rooms'
 
@@ -44,9 +44,10 @@ export function voiceTime(work: Work, user: User, room_num: number) {
  * Ends what somebody pays for speaking, at the latest when the money is used up. It was at least a second: otherwise
  * whoever opens the microphone again and again within each would speak for nothing.
  */
-export function endRecord(work: Work, record: OpenRecord, end = work.now) {
+export function endRecord(work: Work, record: OpenRecord, end: number) {
   const { id, user_id, room_num, start_time } = record
-  const until = Math.min(Math.max(end, start_time + 1), start_time + allowedTime(work.db, { id: user_id }))
+  const heard = Math.max(Math.min(end, heardUntil(work, start_time)), start_time + 1)
+  const until = Math.min(heard, start_time + allowedTime(work.db, { id: user_id }))
   const from = { id: user_id }
   const cents = stopMeter(work, { from, reason: 'room', subject: id, memo: '语音室开麦', until })
   earnNobility(work, from, room_num, cents)

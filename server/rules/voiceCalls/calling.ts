@@ -3,6 +3,7 @@ import type { AudioFrame } from '#contract/audio'
 import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
 import { Refusal } from '../../answer'
 import { audioChannelOf, isHeard } from '../../audio/hearers'
+import { SILENCE } from '../../audio/hub'
 import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
 import { linesOf, send } from '../../phones/lines'
@@ -38,8 +39,11 @@ const { invited, talking, finished, cancelled, refused, timedOut, broken } = Cal
 
 /** How long the sound may take to come once a call is answered. */
 const CONNECTING = 18
-/** How long somebody may be out of reach. Phones that have lost their network or the server come back by themselves. */
-const PATIENCE = 15
+/**
+ * How long somebody may be out of reach. Phones that have lost their network or the server come back by themselves: after
+ * a gap of twelve seconds in about fifteen.
+ */
+const PATIENCE = 17
 /** The caller's phone ends a call a second before the money is used up, and says why. It comes first. */
 const HEAD_START = 3
 /** How long the phones have to write how a call has ended. */
@@ -134,10 +138,10 @@ const paidUntil = (db: Database, { caller_id, start_time }: Call) =>
 /** Charges for the time in which the two have heard each other, and closes the talk on both phones. */
 function endTalk(work: Work, call: Call, { by, msg }: { by?: User; msg?: string } = {}) {
   const { db, now } = work
-  const { id, caller_id, callee_id, alone_since } = call
+  const { id, caller_id, callee_id, start_time, alone_since } = call
   const memo = '语音通话'
   const [from, other] = [{ id: caller_id }, { id: callee_id }]
-  const until = Math.min(alone_since ?? now, paidUntil(db, call))
+  const until = Math.min(alone_since ?? heardUntil(work, start_time), paidUntil(db, call))
   stopMeter(work, { from, other, reason: 'call', subject: id, memo, until })
   const hadNoSound = isConnecting(call)
   const ended = changeCall(db, call, { type: finished, end_time: hadNoSound ? now : until })
@@ -187,16 +191,19 @@ export function reportTimeOut(work: Work, user: User, letter_id: number) {
 }
 
 /** Ends a talk whose money is used up, or in which one can't hear the other any more. */
-function watchTalk(work: Work, call: Call) {
+function watchTalk(work: Work, seen: Call) {
   const { db, now } = work
-  const { caller_id, callee_id, start_time } = call
+  const { caller_id, callee_id, start_time } = seen
+  const until = heardUntil(work, start_time)
+  // However long the server was away, all who were talking may still come back.
+  const call = until < now ? passOver(work, seen, seen.alone_since ?? until, now) : seen
   if ([caller_id, callee_id].every((id) => isHeard(db, id, roomOf(call)))) {
     if (call.alone_since !== null) tellTime(work, passOver(work, call, call.alone_since))
     else if (now < paidUntil(db, call) + HEAD_START) tellTime(work, call)
     else tellEnd(work, endTalk(work, call))
     return
   }
-  const alone_since = call.alone_since ?? Math.max(heardUntil(db), start_time)
+  const alone_since = call.alone_since ?? Math.max(now - SILENCE, start_time)
   const left = changeCall(db, call, { alone_since })
   if (now - alone_since < (isConnecting(left) ? CONNECTING : PATIENCE)) return
   const ended = endTalk(work, left, { msg: '连接已断开,通话已结束' })
@@ -216,14 +223,6 @@ function passOver(work: Work, call: Call, since: number, alone_since: number | n
   const pause = work.now - since
   pauseMeter(work, { id: call.caller_id }, pause)
   return changeCall(work.db, call, { start_time: call.start_time + pause, alone_since })
-}
-
-/** After a restart all who were talking may still come back, however long the server was away. */
-export function missTalkers(work: Work) {
-  const { db, now } = work
-  const unsettled = and(eq(calls.settled, false), eq(calls.type, talking))
-  for (const call of db.select().from(calls).where(unsettled).all())
-    passOver(work, call, call.alone_since ?? Math.max(heardUntil(db), call.start_time), now)
 }
 
 /** Goes on with calls for which no phone does. */
