@@ -1,6 +1,8 @@
+import type { BrowserContext } from '@playwright/test'
 import { letters, openChat, textTo } from './chats'
 import { expect, openPage, permissions, type Phone, setDevice, toasts } from './phones'
 import { tap, test } from './rooms'
+import type { Server } from './server'
 import { heard, openConnections } from './sound'
 
 /** "睡前十分钟" of nannan, a podcast, and a room where songs are ordered. */
@@ -10,6 +12,15 @@ const [PODCAST, SONGS] = [40001, 20001]
 async function listen(phone: Phone) {
   const before = await heard(phone)
   await expect.poll(() => heard(phone)).toBeGreaterThan(before + 1e-3)
+}
+
+/** Lets phone A enter a room in a window of its own. */
+async function enterElsewhere(context: BrowserContext, server: Server) {
+  const other = await context.newPage()
+  await other.goto(`${server.address}/?phone=A`)
+  await other.bringToFront()
+  await other.getByText('语音', { exact: true }).click()
+  await other.getByText('睡不着的人来集合').click()
 }
 
 test('a podcast hears nothing of a call that its host takes, nor the host afterwards until a tap', async ({
@@ -74,12 +85,30 @@ test('a phone is heard from one of its windows only, the latest to enter a room'
   const [host, guest] = [await enter('A', 'nannan', PODCAST), await enter('B', 'azhou', PODCAST)]
   await tap(host, '主持', '主持的麦克风已关')
   await listen(guest)
-  const other = await context.newPage()
-  await other.goto(`${server.address}/?phone=A`)
-  await other.getByText('语音', { exact: true }).click()
-  await other.getByText('睡不着的人来集合').click()
+  await enterElsewhere(context, server)
   await expect(toasts(host)).toContainText(['房间的麦克风已关闭'])
   await expect.poll(() => openConnections(host)).toBe(0)
+})
+
+test('a private call ends before a room that is opened in another window could hear it', async ({
+  context,
+  openPhone,
+  server,
+}) => {
+  const [nannan, mei] = [await server.signIn('nannan'), await server.signIn('13912340001')]
+  await mei.earn(10)
+  await nannan.call('letter/chatadd', textTo(mei.userinfo.waste_id, '有空打给我'))
+  const [host, caller] = [await openPhone('A', 'nannan'), await openPhone('C', '13912340001')]
+  for (const phone of [host, caller]) await setDevice(phone, { permissions })
+  await openChat(host, mei.userinfo)
+  await openChat(caller, nannan.userinfo)
+  await tap(caller, '更多', '语音')
+  await tap(host, '接听')
+  const call = host.getByLabel('语音通话')
+  await expect(call).toContainText(/时长00:0[1-9]/)
+
+  await enterElsewhere(context, server)
+  await expect(call).toBeHidden()
 })
 
 test('a voice letter that the host of a podcast records is not heard there', async ({ enter, server }) => {

@@ -15,8 +15,8 @@ export interface Stay {
 
 const stays = shallowReactive<Partial<Record<Stay['kind'], Stay>>>({})
 
-// The same phone may be open in another window. No second call begins while there is one.
-onStoredElsewhere('sound_taken', () => stays.room?.giveWay())
+// The same phone may be open in another window, where others would hear what is said here.
+onStoredElsewhere('sound_taken', () => Object.values(stays).forEach(({ giveWay }) => giveWay()))
 
 export const hasSound = (stay: Stay) => (stays.call ?? stays.room) === stay
 
