@@ -113,6 +113,7 @@ export function watchVoices(work: Work) {
     const member = presentIn(db, room_num).get(user_id)
     const start = record?.start_time ?? now
     const until = heardUntil(work, start)
+    // Nothing has come since then, if nothing comes now.
     const since = Math.max(Math.min(until, now - SILENCE), start)
     // After a restart nobody is back yet.
     if (!member) {
