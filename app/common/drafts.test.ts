@@ -45,6 +45,32 @@ it('brings back what the user has changed, until it is sent', async () => {
   expect(localStorage.getItem(draftKey(1, 'post'))).toBeNull()
 })
 
+it('shows the same draft wherever it is open, until it is sent from one of them', async () => {
+  const open = () => {
+    const form = reactive({ title: '', video: undefined as string | undefined })
+    return { form, forget: keepDraft('post', form) }
+  }
+  const [first, second] = [open(), open()]
+  Object.assign(first.form, { title: '周末', video: 'sail.mp4' })
+  await nextTick()
+  expect(second.form).toEqual({ title: '周末', video: 'sail.mp4' })
+  second.form.title = '周末去哪里'
+  await nextTick()
+  expect(first.form).toEqual({ title: '周末去哪里', video: 'sail.mp4' })
+
+  // Another window has sent it.
+  localStorage.removeItem(draftKey(1, 'post'))
+  dispatchEvent(new StorageEvent('storage', { key: draftKey(1, 'post') }))
+  expect([first.form.title, second.form.title]).toEqual(['', ''])
+
+  second.form.title = '下周'
+  await nextTick()
+  first.forget()
+  await nextTick()
+  expect(second.form).toEqual({ title: '', video: undefined })
+  expect(localStorage.getItem(draftKey(1, 'post'))).toBeNull()
+})
+
 it('keeps the drafts of each user until they sign out, also when a session lapses', async () => {
   const titleOf = async (waste_id: number) => {
     signIn(waste_id)

@@ -1,4 +1,5 @@
 import { draftKey, readDraft, writeDraft } from '@/kit/storage'
+import { useEventListener } from '@vueuse/core'
 import { type MaybeRefOrGetter, toValue, watch } from 'vue'
 import { useSession } from './session'
 
@@ -15,7 +16,8 @@ function fitting(field: unknown, kept: unknown) {
 
 /**
  * Keeps what a user types and chooses, so that it is there again when the form next opens on this phone. Once it is
- * sent, the returned function ends that; so does signing out.
+ * sent, the returned function ends that; so does signing out. A form that is open several times, also in another
+ * window, shows the same everywhere.
  *
  *     const form = reactive({ title: '', pictures: [] as string[] })
  *     const forget = keepDraft('suggestion', form)
@@ -29,27 +31,52 @@ export function keepDraft(name: MaybeRefOrGetter<string>, form: object) {
   const { waste_id } = userInfo.value
   const fields = form as Fields
   let key = ''
-  /** The fields as they were before the user came, in JSON. */
-  let untouched = new Map<string, string>()
+  /** The fields as they were before the user came, each in JSON. */
+  let untouched = new Map<string, string | undefined>()
+  /** All fields as they were when they last agreed with the draft, in JSON. */
+  let agreed = ''
 
-  function restore(name: string) {
+  function begin(name: string) {
     key = name && waste_id ? draftKey(waste_id, name) : ''
     untouched = new Map(Object.entries(fields).map(([field, value]) => [field, JSON.stringify(value)]))
-    if (!key) return
-    for (const [field, kept] of Object.entries(readDraft(key)))
-      if (field in fields) fields[field] = fitting(fields[field], kept)
+    if (key) show()
   }
-  watch(() => toValue(name), restore, { immediate: true, flush: 'sync' })
+  watch(() => toValue(name), begin, { immediate: true, flush: 'sync' })
+
+  function show() {
+    const draft = readDraft<Fields>(key)
+    for (const [field, before] of untouched) {
+      const value: unknown = before && JSON.parse(before)
+      const wanted = field in draft ? fitting(value, draft[field]) : value
+      if (JSON.stringify(wanted) !== JSON.stringify(fields[field])) fields[field] = wanted
+    }
+    agreed = JSON.stringify(fields)
+  }
 
   function save() {
     // Whoever has signed out leaves no more behind.
     if (!key || userInfo.value.waste_id !== waste_id) return
+    const now = JSON.stringify(fields)
+    if (now === agreed) return
+    agreed = now
     const touched = Object.entries(fields).filter(
       ([field, value]) => JSON.stringify(value) !== untouched.get(field),
     )
-    writeDraft(key, Object.fromEntries(touched))
+    write(Object.fromEntries(touched))
   }
   watch(() => form, save, { deep: true })
 
-  return () => writeDraft(key, {})
+  let writing = false
+  function write(draft: Fields) {
+    writing = true
+    writeDraft(key, draft)
+    // Browsers tell other windows only.
+    dispatchEvent(new StorageEvent('storage', { key }))
+    writing = false
+  }
+  useEventListener('storage', (event) => {
+    if (event.key === key && !writing) show()
+  })
+
+  return () => write({})
 }
