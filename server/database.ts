@@ -129,12 +129,26 @@ export function withEach<Row>(work: Work, rows: Row[], step: (work: Work, row: R
   }
 }
 
+/** Takes the steps of the work that goes on now: one at a time, since none ever waits. */
+let goingOn: Work['afterwards'] | undefined
+
+/** The same as `afterwards`, for whoever isn't handed the work. Without any the step follows at once. */
+export const onceWritten: Work['afterwards'] = (step) => (goingOn ? goingOn(step) : step())
+
 /** Runs synchronous work as a whole: either all of it is written, or, if it throws, none. */
 export function transact<Result>(db: Database, work: (work: Work) => Result): Result {
   const steps: (() => void)[] = []
+  const afterwards: Work['afterwards'] = (step) => steps.push(step)
   const result = db.transaction(
     // The same database, since there is one connection only: what was prepared for it serves here, too.
-    () => work({ db, now: now(), afterwards: (step) => steps.push(step) }),
+    () => {
+      goingOn = afterwards
+      try {
+        return work({ db, now: now(), afterwards })
+      } finally {
+        goingOn = undefined
+      }
+    },
     { behavior: 'immediate' },
   )
   for (const step of steps) attempt(step)

@@ -28,6 +28,8 @@ export const uploadPicture = uploadTo<PictureUpload>('uploadimg')
 export const uploadSaved = uploadTo<PictureUpload>('uploadimg', { code: 'saved' })
 /** An avatar or a background; answers its path in the bucket. */
 export const uploadAvatar = uploadTo<PictureUpload>('uploadavatar')
+/** A photo of an identity card, which the server keeps only with the form that follows. */
+export const uploadCard = uploadTo<PictureUpload>('uploadavatar', { code: 'card' })
 
 const shopUpload = uploadTo<ShopUpload>('upload', undefined, shopServer)
 /** `tell` makes the text that the user reads of a refusal. */

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { eq } from 'drizzle-orm'
 import { beforeEach, expect, it, test } from 'vitest'
@@ -296,4 +296,18 @@ it('brings back a picture on its way out that a text names, and takes no text wh
   rmSync(join(bucket, place))
   const { msg } = await world.as(mei).call('task/addtask', { ...form, task_direction })
   expect(msg).toContain('已过期')
+})
+
+it('leaves the picture of a refused text to the draft that still names it', async () => {
+  const place = `picture/${randomUUID()}.jpg`
+  mkdirSync(join(bucket, 'picture'), { recursive: true })
+  writeFileSync(join(bucket, place), '')
+  const isLeftToRecords = () => statSync(join(bucket, place)).mtimeMs === 0
+  const task_direction = htmlEncodeByRegExp(`看图<img src="http://localhost/oss/${place}">`)
+  const refused = await world
+    .as(mei)
+    .call('task/addtask', { ...form, task_direction, task_unit_money: '999' })
+  expect([refused.code, isLeftToRecords()]).toEqual([2, false])
+  await publish({ task_direction })
+  expect(isLeftToRecords()).toBe(true)
 })

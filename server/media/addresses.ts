@@ -1,6 +1,7 @@
 import { existsSync, renameSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import { Refusal } from '../answer'
+import { onceWritten } from '../database'
 import { settings } from '../settings'
 import { bucket, cards, unnamed } from './folders'
 
@@ -16,6 +17,9 @@ export function addressOf(place: string, origin: string) {
 /** Uploads have names of the server's own. */
 const uploaded = /[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}/
 
+/** From now on the file stays only as long as a record names it, see `unnamed.mjs`. */
+export const leaveToRecords = (file: string) => utimesSync(file, 0, 0)
+
 /** To be called for each file that a record is about to name. One on its way out returns. */
 export function keepFile(place: string) {
   if (!uploaded.test(place)) return
@@ -23,8 +27,9 @@ export function keepFile(place: string) {
   if (!folder) throw new Refusal('有图片或录音已过期，请删除后重新添加')
   const file = join(folder === unnamed ? bucket : folder, place)
   if (folder === unnamed) renameSync(join(unnamed, place), file)
-  // A letter may be taken back a moment later, and its picture has to go with it.
-  if (!place.startsWith('saved/')) utimesSync(file, 0, 0)
+  // A letter may be taken back a moment later, and its picture has to go with it. That of a refused one is still in a
+  // draft.
+  if (!place.startsWith('saved/')) onceWritten(() => leaveToRecords(file))
 }
 
 /**

@@ -1,11 +1,11 @@
 import { randomBytes } from 'node:crypto'
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { createWorld } from '../world'
 import { ffmpeg } from './ffmpeg'
-import { arriving } from './folders'
+import { arriving, bucket } from './folders'
 
 const folder = mkdtempSync(join(tmpdir(), 'wenlo-clips-'))
 const read = (name: string) => readFileSync(join(folder, name))
@@ -58,6 +58,11 @@ it('answers a full address for a picture and a path for an avatar', async () => 
   expect(Buffer.from(await shown.arrayBuffer())).toEqual(picture)
   expect(shown.headers.get('content-type')).toBe('image/jpeg')
   expect(shown.headers.get('x-content-type-options')).toBe('nosniff')
+})
+
+it('keeps the photo of an identity card only as long as a record names it', async () => {
+  const { data: place } = await createPhone().upload('uploadavatar', picture, { code: 'card' })
+  expect(statSync(join(bucket, place)).mtimeMs).toBe(0)
 })
 
 it('takes a photo that a phone has added a film to', async () => {

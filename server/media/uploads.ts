@@ -1,3 +1,4 @@
+import { join } from 'node:path'
 import { Hono } from 'hono'
 import { createMiddleware } from 'hono/factory'
 import type { ShopUpload } from '#contract/shop/account'
@@ -7,8 +8,9 @@ import type { Database } from '../database'
 import { countUse } from '../limits'
 import { userOfToken } from '../sessions'
 import { originOf } from '../thisMachine'
-import { addressOf } from './addresses'
+import { addressOf, leaveToRecords } from './addresses'
 import { nameFor } from './cards'
+import { bucket } from './folders'
 import { receiveFile } from './receive'
 import { storePicture, storeSound, storeVideo } from './store'
 
@@ -33,13 +35,20 @@ const onlyUsers = (db: Database) =>
 
 /** What a composer offers to send one day. Only its phone remembers it, for long. */
 const isForLater = (code?: string) => code === 'saved'
+/** A photo of an identity card, sent with its form. If that is refused for good, nothing may stay behind. */
+const isForNow = (code?: string) => code === 'card'
 
 const takePicture = (db: Database, request: Request, user_id: number) =>
   receiveFile(
     request,
     user_id,
     () => picture,
-    (scratch, code) => storePicture(scratch, nameFor(db, user_id), isForLater(code) ? 'saved' : 'picture'),
+    async (scratch, code) => {
+      const folder = isForLater(code) ? 'saved' : 'picture'
+      const place = await storePicture(scratch, nameFor(db, user_id), folder)
+      if (isForNow(code)) leaveToRecords(join(bucket, place))
+      return place
+    },
   )
 
 /** What the shop server takes: pictures alone. */
