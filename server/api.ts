@@ -67,18 +67,19 @@ export function api(
         const [issue] = sent.error.issues
         throw new Refusal(issue?.message ?? WRONG, 0, issue?.path.join('.'))
       }
-      if (typeof handler === 'function')
-        return c.json(
+      const finish = (handle: (context: Context) => unknown) =>
+        c.json(
           transact(db, (work) => {
             const context: Context = { ...session, ...work }
-            return { ...answer(handler(context, sent.data)), repeat: context.repeat }
+            return { ...answer(handle(context)), repeat: context.repeat }
           }),
         )
+      if (typeof handler === 'function') return finish((context) => handler(context, sent.data))
 
       const handle = await handler.prepare({ ...session, db, now: now() }, sent.data)
       session = readSession()
       if (isLapsed(session)) return c.json(refused('请先登录'), 401)
-      return c.json(answer(transact(db, (work) => handle({ ...session, ...work }))))
+      return finish(handle)
     })
     .onError((error, c) => {
       if (!(error instanceof Refusal)) throw error

@@ -109,6 +109,7 @@ for (const [place, path, open, send] of [
     for (const _ of [1, 2]) await Promise.all([phone.page().waitForEvent('requestfailed'), button.click()])
     await expect(toasts(phone)).toContainText(['网络连接失败'])
     await button.click()
+    await press(phone, '不用了')
     await expect(button).toBeHidden()
 
     const { call: asReceiver } = await server.signIn('azhou')

@@ -164,3 +164,23 @@ test('what speaks against a red packet is told, and nothing of it is lost', asyn
   await expect(phone.getByText('￥11')).toBeVisible()
   await expect(phone.getByText('20', { exact: true })).toBeVisible()
 })
+
+test('a red packet that is changed after a lost answer goes out as it is now, and is paid once', async ({
+  openPhone,
+  server,
+}) => {
+  const { balance, earn } = await server.signIn(giver)
+  await earn(30)
+  const phone = await openPhone('A', giver)
+  await openGroup(phone, group)
+  await openForm(phone)
+  await phone.getByRole('button', { name: '金额' }).click()
+  await press(phone, '1', '0', '确认')
+  await loseAnswer(phone, 'letter/sendredpacket')
+  await press(phone, '塞进红包')
+  await expect(toasts(phone)).toHaveCount(1)
+  await phone.getByRole('textbox').fill('看星星去')
+  await press(phone, '增加', '塞进红包')
+  await expect(letters(phone).filter({ hasText: '看星星去' })).toHaveCount(1)
+  expect(await balance()).toBe(20)
+})

@@ -5,6 +5,7 @@ import {
   loseAnswer,
   openPage,
   permissions,
+  press,
   setDevice,
   test as base,
   toasts,
@@ -172,7 +173,7 @@ test('an order is paid once when its answer is lost', async ({ order }) => {
   await phone.getByRole('button', { name: '立即支付' }).click()
   await expect(toasts(phone)).toContainText(['网络连接失败'])
   expect(await buyer.balance()).toBe(90)
-  await phone.getByRole('button', { name: '立即支付' }).click()
+  await press(phone, '立即支付', '不用了')
   await expect(phone.getByRole('article')).toHaveCount(1)
   expect(await buyer.balance()).toBe(90)
 })

@@ -13,6 +13,7 @@ test('a paper note is thrown once to five people, and so is a GIF', async ({ ope
   await send.click()
   await expect(toasts(phone)).toHaveCount(1)
   await send.click()
+  await press(phone, '不用了')
   await expect(left).toHaveText('今日剩余4次')
 
   await openPage(phone, '/pages/chat/chat')

@@ -79,7 +79,7 @@ test('what can not be sent stays in the sheet, and what was sent is there once',
   await write(phone, '带上我')
   await expect(phone.getByText('正在发送...')).toBeHidden()
   await expect(phone.getByRole('textbox')).toHaveValue('带上我')
-  await press(phone, '发送')
+  await press(phone, '发送', '不用了')
   await expect(phone.getByRole('textbox')).toBeHidden()
   await expect(comments(phone)).toHaveCount(1)
 

@@ -58,7 +58,7 @@ test('a post about a topic is published once and stands first on the square of o
   await loseAnswer(hers, 'article/createsay')
   await press(hers, '发布')
   await expect(toasts(hers)).toContainText(['网络'])
-  await press(hers, '发布')
+  await press(hers, '发布', '不用了')
   await expect(posts(hers).first()).toContainText('#爬山# 周六出发')
   await expect(posts(hers).filter({ hasText: '#爬山#' })).toHaveCount(1)
 

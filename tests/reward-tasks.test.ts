@@ -47,8 +47,7 @@ test('a task is paid for, done again after a refusal, and rewarded', async ({ op
   await loseAnswer(publisher, 'mzktask/addtask')
   await press(publisher, '申请发布')
   await expect(toasts(publisher)).toContainText(['网络'])
-  await press(publisher, '申请发布')
-  await expect(toasts(publisher)).toContainText(['发布成功'])
+  await press(publisher, '申请发布', '不用了')
   await expect(publisher.getByRole('button', { name: '给茶馆写一句话' })).toHaveCount(1)
   expect(await shop('mzktask/getuser', {})).toBe(0)
 

@@ -19,7 +19,7 @@ test('a gift whose answer got lost is paid once, and the whole room sees it', as
   await expect(banner(owner)).toBeVisible()
   await guest.page().bringToFront()
   await expect(guest.getByRole('button', { name: '发送' })).toBeEnabled()
-  await press(guest, '发送')
+  await press(guest, '发送', '不用了')
   await expect(guest.locator('footer', { hasText: '发送' })).toHaveText(/^\s*5\D/)
   expect((await call('ucenter/account', {})).account_money).toBe(5)
   await press(guest, '发送')

@@ -27,7 +27,7 @@ test('a listener hears the singer, and orders songs that everybody reads of', as
   // Another choice would be another order, and the first one is paid for.
   await listener.getByRole('switch', { checked: false }).first().click()
   await expect(toasts(listener)).toContainText(['请先完成上次的点歌'])
-  await press(listener, '点歌')
+  await press(listener, '点歌', '不用了')
   await expect(listener.getByRole('button', { name: '点歌', exact: true })).toBeHidden()
   await expect(lines(listener)).toHaveText([/^语音室公告/, /写给十八岁的自己和你/])
   expect(await balance()).toBe(40)

@@ -85,7 +85,7 @@ test('a proof is refused, handed in again and paid once', async ({
   await loseAnswer(his, 'task/applycomplete')
   await press(his, '提交完成说明')
   await expect(toasts(his)).toContainText(['网络连接失败'])
-  await press(his, '提交完成说明')
+  await press(his, '提交完成说明', '不用了')
   await expect(order).toContainText('待确认')
 
   const hers = await openPhone('A', mobile)

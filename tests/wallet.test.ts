@@ -1,5 +1,5 @@
 import { encipher } from '../server/rules/account/passwords'
-import { expect, loseAnswer, openPage, test, toasts, type Phone } from './phones'
+import { expect, loseAnswer, openPage, press, test, toasts, type Phone } from './phones'
 import type { Server } from './server'
 
 const newcomer = '13912345678'
@@ -61,6 +61,10 @@ async function createEarner(server: Server) {
 
 test('star coins are withdrawn, and never more than there are', async ({ openPhone, server }) => {
   const { balance, call } = await createEarner(server)
+  async function refuseAll() {
+    for (const { id } of await server.desk('decisions', {}))
+      await server.desk('decisions', { id, accept: false, reason: '收款人不一致' })
+  }
   const phones = [await openPhone('A', newcomer), await openPhone('B', newcomer)] as const
   const [phone] = phones
   await phone.getByRole('button', { name: '提现申请' }).click()
@@ -87,9 +91,11 @@ test('star coins are withdrawn, and never more than there are', async ({ openPho
   await loseAnswer(phone, 'withdrawal/dowithdraw')
   await phone.getByRole('button', { name: '提现', exact: true }).click()
   await expect(toasts(phone)).toContainText(['网络连接失败'])
-  await phone.getByRole('button', { name: '提现', exact: true }).click()
+  // The lost one has been refused since.
+  await refuseAll()
+  await press(phone, '提现', '再来一次')
   await expect(phone.getByText('¥50')).toBeVisible()
-  await expect(phone.getByText('今日可提现9次')).toBeVisible()
+  await expect(phone.getByText('今日可提现8次')).toBeVisible()
 
   await openPage(phones[1], '/pages/user/earnings')
   await phones[1].getByRole('checkbox').click()
@@ -103,8 +109,7 @@ test('star coins are withdrawn, and never more than there are', async ({ openPho
   await call('user/savecid', { cid })
   await openPage(phone, '/pages/user/wallet')
   await expect(phone.getByText('20 星币')).toBeVisible()
-  for (const { id } of await server.desk('decisions', {}))
-    await server.desk('decisions', { id, accept: false, reason: '收款人不一致' })
+  await refuseAll()
   await expect(phone.getByText('100 星币')).toBeVisible()
   await expect(phone.getByText(/未通过，金额已退回钱包。原因：收款人不一致/).first()).toBeVisible()
 })

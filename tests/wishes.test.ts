@@ -60,7 +60,7 @@ test('a wish floats in the sky, where all read or hear it and only its author de
   await loseAnswer(hers, 'soundroom/addcomment')
   await press(hers, '发送')
   await expect(toasts(hers)).toHaveCount(3)
-  await press(hers, '发送')
+  await press(hers, '发送', '不用了')
   await expect(hers.getByRole('button', { name: '清空文字' })).toBeHidden()
   await expect(faces(hers)).toHaveCount(SEEDED + 1)
 

@@ -1,7 +1,7 @@
 import type { UserInfo } from '#contract/user'
 import { question } from '@/kit/messages'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { buy } from './buy'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { buy, doOnce } from './buy'
 import { useSession } from './session'
 
 /** What was booked, by the ids of the purchases. */
@@ -9,11 +9,7 @@ let booked: Map<string, string>
 beforeEach(() => {
   booked = new Map()
   localStorage.clear()
-  vi.useFakeTimers({ toFake: ['Date'] })
 })
-afterEach(() => vi.useRealTimers())
-
-const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * 60_000)
 
 /** The server books each id once. The phone may not hear of it. */
 const order = (gift: string, { lost = false, name = 'gift', by = buy } = {}) =>
@@ -31,49 +27,48 @@ async function reply(choice: string) {
   answer(choices.indexOf(choice))
 }
 
-it('books a lost purchase once, without a question to whoever taps again', async () => {
-  await lose('rose')
-  await lose('rose')
-  await order('tea', { name: 'another gift' })
-  expect(await order('rose')).toMatchObject({ code: 1 })
-  expect([...booked.values()]).toEqual(['rose', 'tea'])
-  await order('rose')
-  await Promise.all([order('rose'), order('rose')])
-  expect(booked.size).toBe(5)
-})
-
-it('books as many as were wanted when several answers were lost', async () => {
-  await Promise.all([lose('boat'), lose('boat')])
-  await Promise.all([order('boat'), order('boat')])
-  expect(booked.size).toBe(2)
-})
-
 it.each([
-  { change: 'the wish has changed', gift: 'tea', minutes: 0, code: 0 },
-  { change: 'some time has passed', gift: 'rose', minutes: 1, code: 1 },
-])('asks whether it is to be another when $change', async ({ gift, minutes, code }) => {
+  { wish: 'same', gift: 'rose', code: 1 },
+  { wish: 'changed', gift: 'tea', code: 0 },
+])('books a lost purchase once, and asks who repeats it with the $wish wish', async ({ gift, code }) => {
   await lose('rose')
-  pass(minutes)
+  await lose('rose')
+  await order('boat', { name: 'another gift' })
   const declined = order(gift)
   await reply('不用了')
-  expect(await declined).toMatchObject({ code })
-  expect([...booked.values()]).toEqual(['rose'])
+  expect(await declined).toMatchObject({ code, msg: '上次的已经成功' })
+  expect([...booked.values()]).toEqual(['rose', 'boat'])
 
   await lose('rose')
-  pass(minutes)
   const wanted = order(gift)
   await reply('再来一次')
   expect(await wanted).toMatchObject({ code: 1 })
-  expect([...booked.values()]).toEqual(['rose', 'rose', gift])
+  expect([...booked.values()]).toEqual(['rose', 'boat', 'rose', gift])
+})
+
+it('books as many as were wanted, also when several answers were lost', async () => {
+  await Promise.all([order('boat'), order('boat')])
+  await Promise.all([lose('boat'), lose('boat')])
+  const again = Promise.all([order('boat'), order('boat')])
+  for (const _ of [1, 2]) await reply('不用了')
+  await again
+  expect(booked.size).toBe(4)
+})
+
+it('asks nobody about what there can’t be another of', async () => {
+  const by = doOnce
+  await lose('share', { by })
+  expect(await order('share', { by })).toMatchObject({ code: 1 })
+  expect(booked.size).toBe(1)
 })
 
 it('knows a purchase again after the app was closed, also while it was asked for', async () => {
-  void buy('gift', { gift: 'kite' }, ({ purchase_id }) => {
+  void doOnce('gift', { gift: 'kite' }, ({ purchase_id }) => {
     booked.set(purchase_id, 'kite')
     return new Promise<never>(() => {})
   })
   vi.resetModules()
-  const { buy: by } = await import('./buy')
+  const { doOnce: by } = await import('./buy')
   expect(await order('kite', { by })).toMatchObject({ code: 1 })
   expect(booked.size).toBe(1)
   await order('kite', { by })

@@ -8,14 +8,10 @@ interface Purchase {
   /** The goods of the first try, in JSON. */
   wish: string
   purchase_id: string
-  /** When it was first asked for, by `Date.now()`. */
-  at: number
 }
 
 /** How many are remembered: nobody comes back to the older ones. */
 const KEPT = 50
-/** In milliseconds. Whoever taps for the same so soon means the lost one; later it may have been undone. */
-const SOON = 60_000
 
 const unanswered = (key: string) => readDraft<{ purchases: Purchase[] }>(key).purchases ?? []
 const keep = (key: string, purchases: Purchase[]) =>
@@ -23,6 +19,31 @@ const keep = (key: string, purchases: Purchase[]) =>
 
 /** The ids of purchases that wait for their answer. */
 const underWay = new Set<string>()
+
+type Ask<Goods, Answer> = (goods: Goods & { purchase_id: string }) => Promise<Answer>
+
+async function attempt<Goods extends object, Answer>(name: string, goods: Goods, ask: Ask<Goods, Answer>) {
+  // By the time of the answer the user may have been signed out.
+  const key = draftKey(useSession().userInfo.value.waste_id, 'purchases')
+  const wish = JSON.stringify(goods)
+  // Whoever buys the same again before the answer wants two, and either answer may get lost.
+  const known = unanswered(key).find(
+    (purchase) => purchase.name === name && !underWay.has(purchase.purchase_id),
+  )
+  const purchase_id = known?.purchase_id ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
+  if (!known) keep(key, [...unanswered(key), { name, wish, purchase_id }])
+  underWay.add(purchase_id)
+  try {
+    const answer = await ask({ ...goods, purchase_id })
+    keep(
+      key,
+      unanswered(key).filter((purchase) => purchase.purchase_id !== purchase_id),
+    )
+    return { answer, isSame: known?.wish === wish }
+  } finally {
+    underWay.delete(purchase_id)
+  }
+}
 
 /**
  * Buys or publishes something once. The name tells what it is and whom it is for: until there is an answer, each try
@@ -36,31 +57,13 @@ const underWay = new Set<string>()
 export async function buy<Goods extends object, Answer extends { code: number; msg: string; repeat?: true }>(
   name: string,
   goods: Goods,
-  ask: (goods: Goods & { purchase_id: string }) => Promise<Answer>,
+  ask: Ask<Goods, Answer>,
 ): Promise<Answer> {
-  // By the time of the answer the user may have been signed out.
-  const key = draftKey(useSession().userInfo.value.waste_id, 'purchases')
-  const wish = JSON.stringify(goods)
-  // Whoever buys the same again before the answer wants two, and either answer may get lost.
-  const known = unanswered(key).find(
-    (purchase) => purchase.name === name && !underWay.has(purchase.purchase_id),
-  )
-  const purchase_id = known?.purchase_id ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
-  if (!known) keep(key, [...unanswered(key), { name, wish, purchase_id, at: Date.now() }])
-  underWay.add(purchase_id)
-  try {
-    const answer = await ask({ ...goods, purchase_id })
-    keep(
-      key,
-      unanswered(key).filter((purchase) => purchase.purchase_id !== purchase_id),
-    )
-    const isSame = known?.wish === wish
-    if (!answer.repeat || (isSame && Date.now() - known.at < SOON)) return answer
-    if (await confirm(another)) return await buy(name, goods, ask)
-    return isSame ? answer : { ...answer, code: 0, msg: '上次的已经成功' }
-  } finally {
-    underWay.delete(purchase_id)
-  }
+  const { answer, isSame } = await attempt(name, goods, ask)
+  if (!answer.repeat) return answer
+  if (await confirm(another)) return buy(name, goods, ask)
+  // What has changed since stays with the user.
+  return { ...answer, code: isSame ? answer.code : 0, msg: '上次的已经成功' }
 }
 
 const another = {
@@ -68,3 +71,14 @@ const another = {
   confirm: '再来一次',
   cancel: '不用了',
 }
+
+/**
+ * The same for what there can't be another of, such as a share of a red packet, and for what only the answer brings,
+ * such as further photos: there a late answer is as good as the first. The name also tells what is wanted,
+ * unless the server takes a changed wish in place of the first.
+ */
+export const doOnce = async <Goods extends object, Answer>(
+  name: string,
+  goods: Goods,
+  ask: Ask<Goods, Answer>,
+) => (await attempt(name, goods, ask)).answer

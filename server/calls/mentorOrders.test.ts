@@ -174,6 +174,21 @@ it('brings an order to the mentor once a payment app has paid it', async () => {
   expect(await buyer.told()).toContain('该导师已拒绝你下单。30星币已存入你的余额')
 })
 
+it('forgets an order that waits for its payment when the buyer wants another one', async () => {
+  const purchase_id = 'a'
+  const { data: first } = await buyer.order({ purchase_id, pay_type: 2 })
+  const { data: second } = await buyer.order({ purchase_id, pay_type: 2, number: 5 })
+  expect(second).not.toBe(first)
+  expect((await buyer.call('ucenter/orderinfo', { order_code: second! })).data).toMatchObject({
+    pay_money: 50,
+  })
+
+  expect(await buyer.order({ purchase_id })).toMatchObject({ code: 1, data: '' })
+  expect(await buyer.order({ purchase_id, number: 5 })).toMatchObject({ repeat: true })
+  expect(await buyer.balance()).toBe(70)
+  expect(await mentor.orders()).toHaveLength(1)
+})
+
 const media = [
   { type: 'image', value: 'http://localhost/oss/a.jpg' },
   {

@@ -5,7 +5,7 @@ import { accepted, Refusal } from '../answer'
 import { addressOf, bucketPlaceOf, jsonOf } from '../media/addresses'
 import { nameOf, userById } from '../rules/account/accounts'
 import { expectOrder, orderByCode, refuseOrder, takeStep } from '../rules/mentors/mentorOrders'
-import { orderService } from '../rules/mentors/ordering'
+import { isOutdated, orderService } from '../rules/mentors/ordering'
 import { once } from '../rules/money/purchases'
 import { addTag, complain, deleteTag, rate } from '../rules/mentors/ratings'
 import { serve } from '../serve'
@@ -13,7 +13,8 @@ import { games } from '../tables/games'
 
 export const mentorOrders = serve(mentorOrderCalls, {
   'ucenter/payedmentor': (work, { purchase_id, ...wish }) => {
-    const order_code = once(work, purchase_id, () => orderService(work, work.user, wish))
+    const order = () => orderService(work, work.user, wish)
+    const order_code = once(work, purchase_id, order, (begun) => isOutdated(work.db, begun, wish))
     // The phone asks again once a payment app has been paid, or when it has lost an answer.
     const { state } = orderByCode(work.db, order_code)!
     if (state === OrderState.cancelled) throw new Refusal('订单已取消，金额在你的星币余额里')

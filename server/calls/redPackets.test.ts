@@ -186,6 +186,20 @@ it('puts money for a group into a packet once, with the cover that opens with it
   expect(JSON.parse(opened!.face_gif)).toEqual(packet.face_gif)
 })
 
+it('wraps a packet anew that was changed before any letter has carried it', async () => {
+  const { call, send, balance, session_code } = await groupOfMei()
+  const purchase_id = 'one'
+  const { data: first } = await send({ purchase_id })
+  expect(await send({ purchase_id, send_money: 200 })).toMatchObject({ code: 2 })
+  const second = await send({ purchase_id, send_money: 25 })
+  expect(second.data).not.toBe(first)
+  expect(await balance()).toBe(75)
+
+  await call('letter/crowdchatadd', { session_code, memo: '', red_packet_id: second.data! })
+  expect(await send({ purchase_id, send_money: 30 })).toEqual({ ...second, repeat: true })
+  expect(await balance()).toBe(75)
+})
+
 it.each([
   [{ number: 2 }, '数量最小3'],
   [{ number: 21 }, '数量最大20'],

@@ -3,7 +3,7 @@ import { redPacketCalls } from '#contract/redPackets'
 import { jsonOf, placeOf } from '../media/addresses'
 import { expectGroupOf } from '../rules/groups'
 import { once } from '../rules/money/purchases'
-import { claimShare, expectPacket, packetRecord, wrapPacket } from '../rules/chat/redPackets'
+import { claimShare, expectPacket, packetRecord, unwrapPacket, wrapPacket } from '../rules/chat/redPackets'
 import { type Context, serve } from '../serve'
 
 type Claim = Received<(typeof redPacketCalls)['letter/receiveredpacket']>
@@ -15,15 +15,17 @@ const claim = (context: Context, { redpacket_id, secret_code, purchase_id }: Cla
   })
 
 export const redPackets = serve(redPacketCalls, {
-  'letter/sendredpacket': (context, { session_code, purchase_id, send_money, ...looks }) =>
-    once(context, purchase_id, () => {
-      const { db, user, origin } = context
+  'letter/sendredpacket': (context, { session_code, purchase_id, send_money, ...looks }) => {
+    const { db, user, origin } = context
+    const { number, luckwords, face_gif: cover } = looks
+    const face_gif = cover ? jsonOf(cover, placeOf, origin) : ''
+    const filling = { cents: Math.round(send_money * 100), number, luckwords, face_gif }
+    const wrap = () => {
       expectGroupOf(db, user, session_code)
-      const { number, luckwords, face_gif: cover } = looks
-      const face_gif = cover && jsonOf(cover, placeOf, origin)
-      const packet = { cents: Math.round(send_money * 100), number, luckwords, face_gif }
-      return wrapPacket(context, user, { session_code }, packet)
-    }),
+      return wrapPacket(context, user, { session_code }, filling)
+    }
+    return once(context, purchase_id, wrap, (id) => unwrapPacket(context, user, id, filling))
+  },
 
   'letter/openredpacket': (context, { redpacket_id, secret_code }) =>
     packetRecord(context, expectPacket(context.db, context.user, redpacket_id, secret_code)),

@@ -1,8 +1,8 @@
 import type { Answer } from '#contract/call'
 import { type Comment, Commented, type Reply } from '#contract/comment'
 import { askToDelete } from '@/common/askToDelete'
-import { displayName } from '@/common/displayName'
 import { buy } from '@/common/buy'
+import { displayName } from '@/common/displayName'
 import { keepDraft } from '@/common/drafts'
 import { orRefusal } from '@/common/failures'
 import { direct } from '@/common/http'
@@ -110,13 +110,13 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
       describe: textToNodes(text),
     }
     const { code, msg } = await withMask('正在发送...', () =>
-      buy(`comment ${use_type} ${target.value} ${pid}`, written, (comment) =>
+      buy(`comment ${use_type} ${target.value}`, written, (comment) =>
         direct('comment/add', 'post', comment),
       ),
     )
     if (code !== 1) showToast(msg)
-    // The comment is there, whatever becomes of this.
-    else void load().then(findWritten)
+    // An earlier one may be there, whatever becomes of this.
+    void load().then(() => code === 1 && findWritten())
     return code === 1
   }
 

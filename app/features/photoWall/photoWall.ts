@@ -1,7 +1,7 @@
 import type { Sent } from '#contract/call'
 import type { AppCalls } from '#contract/calls'
 import type { PhotoOwner } from '#contract/photos'
-import { buy } from '@/common/buy'
+import { doOnce } from '@/common/buy'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
 import { refreshUser } from '@/common/refreshUser'
@@ -52,8 +52,10 @@ export function usePhotoWall() {
 
   /** Brings further people; resolves with what the user has to be told. Code 2: today's refreshes are used up. */
   async function bringMore(filter: WallFilter) {
-    const { code, data, msg } = await buy('more photos', { ...param, ...filter }, (wish) =>
-      $http('ucenter/atlasrefresh', 'get', wish),
+    const { code, data, msg } = await doOnce(
+      `more photos ${filter.gender} ${filter.area}`,
+      { ...param, ...filter },
+      (wish) => $http('ucenter/atlasrefresh', 'get', wish),
     )
     if (code !== 1) return { code, msg }
     if (!data.data.length) return { code, msg: '没有更多符合条件数据!' }

@@ -4,7 +4,7 @@ import type { ChatLetter } from '#contract/letter'
 import type { ChatRecord } from '#contract/push'
 import { ANSWER_TIME, type CallRecord, CallState, type CallTimes } from '#contract/voiceCalls'
 import { useBusy } from '@/common/busy'
-import { buy } from '@/common/buy'
+import { doOnce } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { direct } from '@/common/http'
 import { soundPrompt } from '@/common/promptSound'
@@ -123,7 +123,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   // By then the caller is waiting, and the invitation can't be tapped any more.
   const accept = untilAnswered(async (record: CallRecord, letter_id: number) => {
     const { voice_chat_id } = record
-    const { code, data, msg } = await buy(
+    const { code, data, msg } = await doOnce(
       `voice call ${voice_chat_id}`,
       { voice_chat_id, letter_id },
       (answer) => direct('voice/answer', 'post', answer),

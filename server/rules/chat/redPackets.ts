@@ -1,4 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
+import { isDeepStrictEqual } from 'node:util'
 import { and, desc, eq, lte, max } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { PACKET_LASTS, type RedPacket, refusalOf } from '#contract/redPackets'
@@ -58,6 +59,21 @@ export function wrapPacket(work: Work, from: User, talk: Talk, { cents, number, 
   return id
 }
 
+/**
+ * Takes back a packet of the user's that no letter carries, unless it still holds what it is to hold. Answers whether
+ * another one is needed.
+ */
+export function unwrapPacket(work: Work, user: User, id: number, filling: Filling) {
+  const own = and(eq(red_packets.id, id), eq(red_packets.creator_id, user.id))
+  const packet = work.db.select().from(red_packets).where(own).get()
+  if (!packet || letterOfPacket(work.db, id)) return false
+  if (packet.expired) return true
+  const { total: cents, residue_number: number, luckwords, face_gif } = packet
+  const isSame = isDeepStrictEqual({ cents, number, luckwords, face_gif }, filling)
+  if (!isSame) endPacket(work, packet, '红包没有发出，余额已退回')
+  return !isSame
+}
+
 /** A red packet for somebody who takes part in its conversation and knows its code. */
 export function expectPacket(db: Database, user: User, id: number, secret_code: string) {
   const named = and(eq(red_packets.id, id), eq(red_packets.secret_code, secret_code))
@@ -99,12 +115,18 @@ function changePacket(work: Work, { id }: Packet, changed: Partial<Packet>) {
   if (letter) announceChange(work, letter)
 }
 
-/** Ends the packets whose day is over. What is left returns to their senders. */
+/** Returns what is left of a packet to its sender, and answers the cents. */
+function endPacket(work: Work, packet: Packet, memo: string) {
+  const cents = giveBack(work, moneyOf(packet), memo)
+  changePacket(work, packet, { expired: true })
+  return cents
+}
+
+/** Ends the packets whose day is over. */
 export function endPackets(work: Work) {
   const due = and(eq(red_packets.expired, false), lte(red_packets.createtime, work.now - PACKET_LASTS))
   withEach(work, work.db.select().from(red_packets).where(due).all(), (work, packet) => {
-    const cents = giveBack(work, moneyOf(packet), '红包过期，余额已退回')
-    changePacket(work, packet, { expired: true })
+    const cents = endPacket(work, packet, '红包过期，余额已退回')
     const memo = `你的红包已过期，没有领完的${cents / 100}星币已退回。`
     if (cents) notify(work, packet.creator_id, { classify: NoticeKind.system, memo })
   })

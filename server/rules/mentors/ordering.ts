@@ -71,6 +71,13 @@ export function orderService(work: Work, buyer: User, wish: Wish) {
   return order_code
 }
 
+/** Whether an order still waits for its payment while the buyer wants something else by now. Nobody has to pay it. */
+export function isOutdated(db: Database, order_code: string, wish: Wish) {
+  const order = orderByCode(db, order_code)
+  const fields = ['card_id', 'type', 'number', 'remark', 'pay_type'] as const
+  return order?.state === OrderState.unpaid && fields.some((field) => order[field] !== wish[field])
+}
+
 /** Keeps the money of an order, which is on the buyer's balance by now, and brings the order to the mentor. */
 function placeOrder(work: Work, order_code: string) {
   const order = orderByCode(work.db, order_code)!
