@@ -55,7 +55,7 @@ export const conversationCalls = {
   'letter/index': call<PagedData<ConversationRow>>()(paging),
   /**
    * Empties the history. With `event` 4 only up to `letter_id`, and the row leaves the list until there is a newer
-   * letter.
+   * letter. Orders that go on and red packets that aren't empty yet stay, and with them the row.
    */
   'letter/emptychat': call<null>()({
     ...conversation,

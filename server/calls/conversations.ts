@@ -12,7 +12,7 @@ import {
   peerByNumber,
 } from '../rules/chat/conversations'
 import { followedBy } from '../rules/people/follows'
-import { countUnread, newestIn, recordOf, REFUSED } from '../rules/chat/letters'
+import { countUnread, emptyHistory, newestIn, recordOf, REFUSED } from '../rules/chat/letters'
 import { type Context, serve } from '../serve'
 import { blocks } from '../tables/blocks'
 import { type Member, members } from '../tables/conversations'
@@ -34,10 +34,9 @@ export const conversations = serve(conversationCalls, {
   'letter/emptychat': ({ db, user }, { session_code, event, letter_id }) => {
     const member = ownMembership(db, user, session_code)
     const newest = newestIn(db, session_code)
-    if (event === REMOVE) {
-      const last = Math.min(letter_id ?? newest, newest)
-      changeMember(db, member, { removed_up_to: last, emptied_up_to: Math.max(last, member.emptied_up_to) })
-    } else changeMember(db, member, { emptied_up_to: newest })
+    const last = event === REMOVE ? Math.min(letter_id ?? newest, newest) : newest
+    const kept = emptyHistory(db, member, last)
+    if (event === REMOVE && !kept.length) changeMember(db, member, { removed_up_to: last })
     return null
   },
 
@@ -73,6 +72,7 @@ const REMOVE = 4
 
 function rowOf(context: Context, member: Member, cares: number[]): ConversationRow {
   const { db, user } = context
+  const isEmptied = member.newest <= member.emptied_up_to && !member.kept.includes(member.newest)
   const letter = recordOf(context, member.newest)
   const { initiate_user_id, accept_user_id, state } = letter
   const own = initiate_user_id === user.waste_id
@@ -90,7 +90,7 @@ function rowOf(context: Context, member: Member, cares: number[]): ConversationR
     accept_disturb: own ? 0 : muted,
     initiate_care: own ? followed : 0,
     accept_care: own ? 0 : followed,
-    empty_show: member.newest > member.emptied_up_to ? [] : [user.waste_id],
+    empty_show: isEmptied ? [user.waste_id] : [],
     who_refuse: state === REFUSED ? [accept_user_id] : [],
   }
 }

@@ -98,6 +98,33 @@ it('pays the mentor once the buyer says that the order is completed', async () =
   })
 })
 
+it('outlives a deleted chat until it has ended, and goes when the chat is deleted then', async () => {
+  const order_code = await ordered('accept')
+  const obj_waste_id = mentor.user.waste_id
+  const write = (memo: string) =>
+    mentor.call('letter/chatadd', { obj_waste_id: buyer.user.waste_id, session_code: 0, memo })
+  const rows = async () => (await buyer.call('letter/index', {})).data!.data
+  const history = async () =>
+    (await buyer.call('letter/chatinfo', { obj_waste_id, session_code: 0 })).data!.data
+  async function remove() {
+    const { id, session_code } = (await rows())[0]!
+    await buyer.call('letter/emptychat', { event: 4, letter_id: id, session_code })
+  }
+
+  await write('马上来')
+  await remove()
+  expect(await history()).toMatchObject([{ mentor_order: expect.stringContaining(order_code) }])
+  expect(await rows()).toMatchObject([{ id: (await history())[0]!.id, empty_show: [], no_read_number: 0 }])
+  expect(await mentor.call('letter/index', {})).toMatchObject({ data: { data: [{ memo: '马上来' }] } })
+
+  await buyer.call('ucenter/completeorder', { order_code })
+  await write('下次再约')
+  expect((await buyer.orders()).map(({ state }) => state)).toEqual([OrderState.completed])
+  expect(await history()).toMatchObject([{ memo: '下次再约' }, { memo: '' }])
+  await remove()
+  expect([await rows(), await history()]).toEqual([[], []])
+})
+
 it.each([
   ['buyer', 'ucenter/cancelorder', OrderState.cancelled],
   ['mentor', 'ucenter/refuseorder', OrderState.refused],

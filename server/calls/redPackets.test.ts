@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { LetterPacket } from '#contract/letter'
 import { transact } from '../database'
-import { openConversation } from '../rules/chat/conversations'
+import { memberIds, openConversation } from '../rules/chat/conversations'
 import { createGroup } from '../rules/groups'
 import { wrapPacket } from '../rules/chat/redPackets'
 import { members } from '../tables/conversations'
@@ -58,6 +58,22 @@ it('shares all of the money, once to each of those who come first', async () => 
   expect(shares.slice(0, 4).every((share) => share > 0)).toBe(true)
   const record = data!.record as { obtain_money: string }[]
   expect(record.map(({ obtain_money }) => Number(obtain_money))).toEqual(shares.slice(0, 4).reverse())
+})
+
+it('stays in an emptied chat until its money is taken', async () => {
+  const { world, mei, bo, phones, letter } = await sentPacket(1)
+  const { session_code, id } = letter
+  const { call } = world.as(bo)
+  async function emptied() {
+    await call('letter/emptychat', { session_code })
+    const { data } = await call('letter/chatinfo', { obj_waste_id: mei.waste_id, session_code })
+    return data!.data.map(({ id }) => id)
+  }
+  expect(await emptied()).toEqual([id])
+  // Its card goes on changing on open pages.
+  expect(memberIds(world.db, session_code, id)).toContain(bo.id)
+  await phones.bo.write(mei, (await phones.bo.claim()).data!)
+  expect(await emptied()).toEqual([])
 })
 
 it('leaves a cent for each of those who share as few', async () => {

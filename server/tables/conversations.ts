@@ -25,6 +25,8 @@ export const members = sqliteTable(
     read_up_to: integer().notNull().default(0),
     /** The history before it is gone for this member. */
     emptied_up_to: integer().notNull().default(0),
+    /** Letters that have stayed all the same, since their order or red packet was open. */
+    kept: text({ mode: 'json' }).$type<number[]>().notNull().default([]),
     /** The row is gone from the conversation list until there is a newer letter. */
     removed_up_to: integer().notNull().default(0),
     /** Of members of groups: Unix seconds. */

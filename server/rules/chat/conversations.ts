@@ -1,4 +1,4 @@
-import { and, eq, lt, notExists, or, type Placeholder } from 'drizzle-orm'
+import { and, eq, lt, notExists, or, type Placeholder, sql } from 'drizzle-orm'
 import type { ChatSettings, CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
@@ -74,7 +74,12 @@ export const isMemberOf = (db: Database, { id: user_id }: User, session_code: nu
 export function memberIds(db: Database, session_code: number, letter?: number) {
   const among = and(
     eq(members.session_code, session_code),
-    letter ? lt(members.emptied_up_to, letter) : undefined,
+    letter
+      ? or(
+          lt(members.emptied_up_to, letter),
+          sql`${letter} in (select value from json_each(${members.kept}))`,
+        )
+      : undefined,
   )
   const rows = db.select({ user_id: members.user_id }).from(members).where(among).all()
   return new Set(rows.map(({ user_id }) => user_id))

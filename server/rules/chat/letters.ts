@@ -1,13 +1,14 @@
-import { and, desc, eq, getTableColumns, gt, inArray, isNull, lt, max, ne, or, sql } from 'drizzle-orm'
+import { and, desc, eq, getTableColumns, gt, inArray, isNull, lt, lte, max, ne, or, sql } from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterPacket } from '#contract/letter'
 import type { OrderCard } from '#contract/mentorOrders'
+import { OrderState } from '#contract/orderStates'
 import { CallState } from '#contract/voiceCalls'
 import type { Database, Work } from '../../database'
 import { addressOf, jsonOf } from '../../media/addresses'
 import { nodesOf } from '../../media/typedText'
-import { type Paging, prepared, readRows, uncountedPage } from '../../queries'
+import { idsOf, type Paging, prepared, readRows, uncountedPage } from '../../queries'
 import type { Context } from '../../serve'
 import { calls } from '../../tables/voiceCalls'
 import { type Member, members } from '../../tables/conversations'
@@ -180,15 +181,52 @@ export const letterOfPacket = (db: Database, packet_id: number, claim_id: number
 
 export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
 
-/** In a query: the letters that a user gets to see. Refused ones are their sender's alone. */
-const shownTo = (user_id: number) => or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id))
+/** In a query: the letters of a conversation that a member gets to see. Refused ones are their sender's alone. */
+const visibleTo = ({ session_code, user_id, emptied_up_to, kept }: Member) =>
+  and(
+    eq(letters.session_code, session_code),
+    or(gt(letters.id, emptied_up_to), inArray(letters.id, kept)),
+    or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id)),
+  )
 
 /** A page of a conversation, newest first. */
 export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {
-  const { session_code, user_id, emptied_up_to } = member
-  const visible = and(eq(letters.session_code, session_code), gt(letters.id, emptied_up_to), shownTo(user_id))
-  const page = uncountedPage(lettersWithPeople(db).where(visible).orderBy(desc(letters.id)), paging, readRows)
+  const rows = lettersWithPeople(db).where(visibleTo(member)).orderBy(desc(letters.id))
+  const page = uncountedPage(rows, paging, readRows)
   return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }
+}
+
+const { waiting, accepted, complained, examined } = OrderState
+const goesOn = inArray(mentor_orders.state, [waiting, accepted, complained, examined])
+
+/** The letters up to one that lead a member to an own order that goes on, or to a red packet that isn't empty yet. */
+function openLetters(db: Database, member: Member, last: number) {
+  const own = or(eq(mentor_orders.buyer_id, member.user_id), eq(mentor_orders.mentor_id, member.user_id))
+  const hasMoney = and(
+    isNull(letters.claim_id),
+    eq(red_packets.expired, false),
+    gt(red_packets.residue_number, 0),
+  )
+  const found = db
+    .select({ id: letters.id })
+    .from(letters)
+    .leftJoin(mentor_orders, eq(mentor_orders.id, letters.order_id))
+    .leftJoin(red_packets, eq(red_packets.id, letters.packet_id))
+    .where(and(visibleTo(member), lte(letters.id, last), or(and(own, goesOn), hasMoney)))
+    .orderBy(letters.id)
+  return idsOf(found.all())
+}
+
+/**
+ * Empties the history up to a letter, for one member alone. What is open stays, since nothing else leads there, and
+ * goes with the next emptying.
+ */
+export function emptyHistory(db: Database, member: Member, last: number) {
+  const emptied_up_to = Math.max(last, member.emptied_up_to)
+  const kept = openLetters(db, member, emptied_up_to)
+  const newest = member.newest > last ? member.newest : (kept.at(-1) ?? member.newest)
+  changeMember(db, member, { emptied_up_to, kept, newest })
+  return kept
 }
 
 /** The id of the last letter of a conversation; 0 before the first one. */
