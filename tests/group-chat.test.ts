@@ -1,6 +1,7 @@
 import type { Server } from './server'
-import { letters, openGroup, pullDown, write } from './chats'
-import { chooseFiles, expect, openPage, type Phone, permissions, setDevice, test } from './phones'
+import { letters, openGroup, pullDown } from './chats'
+import { chooseFiles, expect, openPage, type Phone, permissions, press, setDevice, test } from './phones'
+import { speak } from './sound'
 
 /** Its members among others: 林小溪, 沉默的鼓手 and 安安画画, whom somebody has just sent an order there. */
 const group = '今晚开黑吗'
@@ -83,7 +84,10 @@ test('pulling brings the older letters of all members, each once', async ({ open
   await expect(phone.getByText('下拉加载更多')).toBeHidden()
 })
 
-test('a picture takes along what the composer holds', async ({ openPhone, server }) => {
+test('a picture takes along the text that was begun, and a voice clip does not', async ({
+  openPhone,
+  server,
+}) => {
   await startAfresh(server, 'linxiaoxi')
   const phone = await openPhone('A', 'linxiaoxi')
   await setDevice(phone, { permissions })
@@ -97,7 +101,16 @@ test('a picture takes along what the composer holds', async ({ openPhone, server
   await expect(letters(phone)).toContainText('我的猫')
   await expect(letters(phone).getByRole('button', { name: '查看图片' })).toBeVisible()
 
-  await write(phone, '可爱吧')
+  await phone.getByText('有爱评论～').click()
+  await phone.getByRole('textbox').fill('可爱吧')
+  await phone.page().goBack()
+  await phone.getByRole('button', { name: '说话' }).click()
+  await speak(phone.getByText('按住说话'), '00.01')
+  await expect(letters(phone)).toHaveCount(2)
+  await expect(bubbles(phone)).toHaveText(['我的猫'])
+  await phone.getByRole('button', { name: '打字' }).click()
+  await phone.getByText('可爱吧').click()
+  await press(phone, '发送')
   await expect(bubbles(phone)).toHaveText(['我的猫', '可爱吧'])
 })
 

@@ -19,7 +19,7 @@ interface ConversationMode {
   load: LoadLetters
   /** The call that stores a letter here. */
   store: (body: LetterBody) => Pick<outbox.Unsent, 'path' | 'body'>
-  /** Here pictures, places and the like take along what the composer holds. */
+  /** Here pictures, places and the like take along the text that was begun. */
   takesDraft?: boolean
   /** The call that takes a share out of a red packet here. */
   claim: 'letter/receiveredpacket' | 'letter/receivecrowdredpacket'
@@ -98,12 +98,15 @@ function createConversation(mode: ConversationMode) {
     return outbox.send({ talk: mode.name, record: mode.record(), ...mode.store(body), letter })
   }
 
-  const { takeOut, ...composer } = useDraft(mode.name, store)
+  const { takeBegun, ...composer } = useDraft(mode.name, store)
 
-  /** Sends what does not come from the composer. The claim of a share goes alone: the user only wants the money. */
+  /**
+   * Sends what does not come from the composer. The claim of a share and the step of an order go alone: the user only
+   * wants these.
+   */
   function send(writing: Writing) {
-    const goesAlone = !mode.takesDraft || writing.packet?.red_packet_type
-    return store(goesAlone ? writing : { ...writing, ...takeOut() })
+    const goesAlone = !mode.takesDraft || writing.packet?.red_packet_type || writing.orderNote
+    return store(goesAlone ? writing : { ...writing, ...takeBegun() })
   }
 
   return {

@@ -8,7 +8,7 @@ import type { Writing } from './writing'
 export function useDraft(talk: string, send: (writing: Writing) => Promise<Readonly<Unsent>>) {
   const kept = reactive({ text: '', picture: '' })
   keepDraft(`letter ${talk}`, kept)
-  const draft = reactive({ show: false, ...toRefs(kept) })
+  const draft = reactive({ show: false, speaking: false, ...toRefs(kept) })
   let closed = false
   onScopeDispose(() => (closed = true))
 
@@ -30,12 +30,13 @@ export function useDraft(talk: string, send: (writing: Writing) => Promise<Reado
     draft.show = true
   }
 
-  /** Hands over what the composer holds. */
-  function takeOut() {
-    const { text, picture } = draft
-    Object.assign(draft, { show: false, text: '', picture: '' })
-    return { text, picture }
+  /** Hands over the text that was begun, if the bar shows it. What nobody sees stays for later. */
+  function takeBegun() {
+    if (draft.speaking) return
+    const { text } = draft
+    draft.text = ''
+    return { text }
   }
 
-  return { draft, write, takeBack, takeOut }
+  return { draft, write, takeBack, takeBegun }
 }
