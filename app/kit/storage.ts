@@ -42,12 +42,13 @@ export function onStoredElsewhere(key: Key, hook: () => void) {
   window.addEventListener('storage', (event) => event.key === prefix + key && hook())
 }
 
-function clear(start: string) {
-  for (const key of Object.keys(localStorage)) if (key.startsWith(start)) localStorage.removeItem(key)
+function clear(start: string, kept?: string) {
+  for (const key of Object.keys(localStorage))
+    if (key.startsWith(start) && key !== kept) localStorage.removeItem(key)
 }
 
-/** Removes all that the app stored on this phone but drafts; the phone's own state stays. */
-export const clearStored = () => clear(prefix)
+/** Removes all that the app stored on this phone but drafts and unsent letters; the phone's own state stays. */
+export const clearStored = () => clear(prefix, `${prefix}outbox`)
 
 /** Drafts lie apart, under the number of their user: they outlive a session that lapses. */
 export const draftKey = (waste_id: number, name = '') => `wenlo/${phoneName}/drafts/${waste_id}/${name}`

@@ -24,7 +24,7 @@ async function start(waste_id = 1) {
   useSession().login({ waste_id } as UserInfo)
   const { send, ...outbox } = await import('./outbox')
   const write = (memo: string, talk = '7') => {
-    const letter = { initiate_user_id: waste_id, memo } as ChatLetter
+    const letter = { initiate_user_id: waste_id, memo, draft_id: memo } as ChatLetter
     const record = { obj_id: 7, obj_avatar: '', obj_nickname: '', session_code: 0, code: 'chat' } as const
     const body = { obj_waste_id: 7, session_code: 0, memo }
     return send({ talk, record, letter, path: 'letter/chatadd', body })
@@ -118,13 +118,27 @@ it('tells a lapsed session from a lost network', async () => {
   expect(unsent.value).toMatchObject([{ waits: 'session' }])
 })
 
-it('outlives an emptied storage', async () => {
+it('outlives a session that lapses, and whoever signs in then', async () => {
   server = 'is away'
   const { write } = await start()
   await write('一')
-  const { useSession } = await import('@/common/session')
-  useSession().lapse()
-  localStorage.clear()
-  await vi.advanceTimersByTimeAsync(0)
+  const { clearStored } = await import('@/kit/storage')
+  clearStored()
+  expect((await start(2)).texts()).toEqual([])
   expect((await start()).texts()).toEqual(['一'])
+})
+
+it('is one for all windows of a phone', async () => {
+  server = 'is away'
+  const [one, other] = [await start(), await start()]
+  await one.write('一')
+  await other.write('二')
+  const third = await start()
+  expect(third.texts()).toEqual(['一', '二'])
+
+  one.discard(one.unsent.value[0]!)
+  server = 'works'
+  third.keepSending()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([taken, third.texts(), (await start()).texts()]).toEqual([['二'], [], []])
 })

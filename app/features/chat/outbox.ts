@@ -5,12 +5,12 @@ import type { ChatRecord, CrowdRecord } from '#contract/push'
 import { endFailure, ServerFailure } from '@/common/failures'
 import { direct } from '@/common/http'
 import { useSession } from '@/common/session'
-import { readStored, removeStored, writeStored } from '@/kit/storage'
+import { onStoredElsewhere, readStored, writeStored } from '@/kit/storage'
 import { createEventHook, until, useIntervalFn } from '@vueuse/core'
-import { computed, ref, watch } from 'vue'
+import { computed, shallowRef } from 'vue'
 
 // All letters on their way to the server, in the order in which they were written. They outlive the page that
-// they were written on, and the app.
+// they were written on, and the app. All windows of a phone share them, and any of them may send them.
 
 /** The calls that store letters. */
 type StoringCall = 'letter/chatadd' | 'letter/crowdchatadd'
@@ -38,9 +38,21 @@ declare module '@/kit/storage' {
   }
 }
 
-const { userInfo, hasLogin } = useSession()
+const { userInfo } = useSession()
 
-const letters = ref((readStored('outbox') ?? []).map(withCall))
+const letters = shallowRef<Unsent[]>([])
+/** What was stored when this window last looked, in JSON. */
+let seen = ''
+
+/** Takes over what another window has changed. */
+function follow() {
+  const stored = readStored('outbox') ?? []
+  if (JSON.stringify(stored) === seen) return
+  seen = JSON.stringify(stored)
+  letters.value = stored.map(withCall)
+}
+follow()
+onStoredElsewhere('outbox', follow)
 
 /** A stored letter without a call belongs to a chat of two. */
 function withCall(letter: Unsent): Unsent {
@@ -50,12 +62,22 @@ function withCall(letter: Unsent): Unsent {
     : { ...letter, path: 'letter/chatadd', body: { ...letter.body, obj_waste_id, session_code } }
 }
 
-// A session that lapses empties the storage. What was written stays all the same.
-watch(
-  [letters, hasLogin],
-  () => (letters.value.length ? writeStored('outbox', letters.value) : removeStored('outbox')),
-  { deep: true },
-)
+function change(step: (letters: Unsent[]) => Unsent[]) {
+  follow()
+  letters.value = step(letters.value)
+  try {
+    writeStored('outbox', letters.value)
+    seen = JSON.stringify(letters.value)
+  } catch (failure) {
+    // The storage is full. As long as the app runs, they are sent all the same.
+    console.warn(failure)
+  }
+}
+
+const isSame = (one: Unsent, other: Unsent) => one.letter.draft_id === other.letter.draft_id
+
+const changeOne = (letter: Unsent, changed: Partial<Unsent>) =>
+  change((letters) => letters.map((other) => (isSame(other, letter) ? { ...other, ...changed } : other)))
 
 /** The user's own letters: others may use the same phone. */
 export const unsent = computed(() =>
@@ -68,10 +90,7 @@ export const onStored = stored.on
 
 async function store(letter: Unsent) {
   const { code, data, msg } = await direct(letter.path, 'post', letter.body)
-  if (code !== 1) {
-    letter.refusal = msg || '发送失败'
-    return
-  }
+  if (code !== 1) return changeOne(letter, { refusal: msg || '发送失败' })
   discard(letter)
   void stored.trigger(data, letter.talk)
 }
@@ -92,7 +111,7 @@ async function sendAll(talk: string) {
   } catch (failure) {
     const waits = failure instanceof ServerFailure && failure.statusCode === 401 ? 'session' : 'network'
     const fresh = queue().filter((letter) => letter.waits !== waits)
-    for (const letter of fresh) letter.waits = waits
+    for (const letter of fresh) changeOne(letter, { waits })
     // Further tries are quiet.
     if (fresh.length) endFailure(failure)
   } finally {
@@ -102,28 +121,31 @@ async function sendAll(talk: string) {
 
 /** Sends what waits as soon as there is a server for it, as long as the app runs. */
 export function keepSending() {
-  const sendWaiting = () => unsent.value.forEach(({ talk }) => void sendAll(talk))
+  const sendWaiting = () => {
+    follow()
+    unsent.value.forEach(({ talk }) => void sendAll(talk))
+  }
   useIntervalFn(sendWaiting, 3000, { immediateCallback: true })
 }
 
 /** Resolves when the letter has left, or when it is clear why it stays. */
 export async function send(letter: Unsent): Promise<Readonly<Unsent>> {
-  letters.value.push(letter)
-  const sent = letters.value.at(-1)!
-  void sendAll(sent.talk)
-  await until(() => sent.waits || sent.refusal || !letters.value.includes(sent)).toBeTruthy()
-  return sent
+  change((letters) => [...letters, letter])
+  void sendAll(letter.talk)
+  const held = computed(() => letters.value.find((other) => isSame(other, letter)))
+  await until(() => !held.value || held.value.waits || held.value.refusal).toBeTruthy()
+  return held.value ?? letter
 }
 
 export function sendAgain(letter: Unsent) {
-  letter.waits = undefined
-  letter.refusal = undefined
+  changeOne(letter, { waits: undefined, refusal: undefined })
   void sendAll(letter.talk)
 }
 
 /** Answers false when the letter has left already. */
 export function discard(letter: Unsent) {
-  const held = letters.value.length
-  letters.value = letters.value.filter((other) => other !== letter)
-  return letters.value.length < held
+  follow()
+  const isHeld = letters.value.some((other) => isSame(other, letter))
+  if (isHeld) change((letters) => letters.filter((other) => !isSame(other, letter)))
+  return isHeld
 }
