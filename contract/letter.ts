@@ -130,6 +130,8 @@ const written = {
   gifts: orNothing(gift),
   mentor_order_msg: text.default(''),
   draft_id: text.max(50).default(''),
+  /** The `draft_id` of letters that were taken back into this one. It is refused if one of them has arrived after all. */
+  replaces: listOf(text.max(50)).default([]),
 }
 /** Two users can also call each other. */
 const writtenToOne = { ...written, voice_chat_msg: orNothing(namedCall), state: orNothing(whole) }

@@ -1,6 +1,6 @@
 import { Mark } from '#contract/marks'
 import { letters, openChat, pullDown, test, textTo, write } from './chats'
-import { expect, holdBack, openPage, setDevice, type Phone } from './phones'
+import { expect, fetchAnswer, holdBack, openPage, type Phone, press, setDevice, toasts } from './phones'
 
 /** Two who have never met. */
 const [meiMobile, boMobile] = ['13912340001', '13912340002']
@@ -254,6 +254,37 @@ test('a letter that is refused in the end can be taken back', async ({ pair: { h
   await hers.getByRole('button', { name: '取回修改' }).click()
   await expect(hers.getByRole('textbox')).toHaveValue('在吗')
   await expect(letters(hers)).toHaveCount(0)
+})
+
+test('a letter that has arrived before it was taken back stands beside no other by chance', async ({
+  pair: { mei, hers, bo, his },
+}) => {
+  const network = (network: boolean) => setDevice(hers, { network })
+  await hers.page().route(
+    '**/api/letter/chatadd',
+    async (route) => {
+      await network(false)
+      await fetchAnswer(route)
+      await route.abort('internetdisconnected')
+    },
+    { times: 1 },
+  )
+  await write(hers, '周六见')
+  await expect(letters(his)).toHaveText(['周六见'])
+  await press(hers, '未发出', '取回修改')
+  await hers.getByRole('textbox').fill('周日见')
+
+  await hers.page().reload()
+  await expect(hers.getByText(mei.userinfo.nickname)).toBeVisible()
+  await network(true)
+  await openChat(hers, bo.userinfo)
+  await hers.getByText('周日见').click()
+  await press(hers, '发送')
+  await expect(toasts(hers)).toContainText(['取回的消息已经发出，再发会多一条'])
+  await expect(letters(hers)).toHaveText(['周六见'])
+  await expect(hers.getByRole('textbox')).toHaveValue('周日见')
+  await press(hers, '发送')
+  await expect(letters(his)).toHaveText(['周六见', '周日见'])
 })
 
 test('two floods of letters end in the same order on both phones', async ({

@@ -70,6 +70,17 @@ it('stores a letter once that is sent again', async () => {
   expect((await read('mei', bo)).total).toBe(2)
 })
 
+it('takes no corrected letter beside one that has arrived before it was taken back', async () => {
+  const { bo, write } = pair()
+  await write('mei', bo, '周六见', { draft_id: 'arrived' })
+  const correct = (replaces: string[]) => write('mei', bo, '周日见', { draft_id: 'new', replaces })
+  expect(await correct(['lost', 'arrived'])).toMatchObject({
+    code: 0,
+    msg: expect.stringContaining('已经发出'),
+  })
+  expect(await correct(['lost'])).toMatchObject({ code: 1 })
+})
+
 it('carries a greeting as it was paid, and only once', async () => {
   const { world, mei, bo, phones, write } = pair()
   await world.desk.call('coins', { waste_id: mei.waste_id, amount: 100 })

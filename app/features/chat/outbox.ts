@@ -90,7 +90,11 @@ export const onStored = stored.on
 
 async function store(letter: Unsent) {
   const { code, data, msg } = await direct(letter.path, 'post', letter.body)
-  if (code !== 1) return changeOne(letter, { refusal: msg || '发送失败' })
+  if (code !== 1) {
+    // The server has looked for what it replaces. The user hears of that once.
+    const body = { ...letter.body, replaces: [] }
+    return changeOne(letter, { refusal: msg || '发送失败', body })
+  }
   discard(letter)
   void stored.trigger(data, letter.talk)
 }

@@ -8,6 +8,8 @@ import { now } from '@/kit/clock'
 /** What a new letter carries. It owns all of it: nothing else is sent with it, and nothing stays for the next. */
 export interface Writing {
   text?: string
+  /** The names of letters that were taken back into this one. */
+  replaces?: string[]
   /** The address of a GIF or of a saved picture. */
   picture?: string
   media?: LetterMedia
@@ -27,6 +29,7 @@ export type LetterBody = Omit<
   'obj_waste_id' | 'session_code'
 > & {
   draft_id: string
+  replaces: string[]
 }
 
 const widths = [
@@ -49,6 +52,7 @@ function withMarker(place: NonNullable<Writing['place']>): LetterPlace {
 
 export function bodyOf({
   text = '',
+  replaces = [],
   picture = '',
   media,
   place,
@@ -70,6 +74,7 @@ export function bodyOf({
     voice_chat_msg: call ?? '',
     state: call ? 1 : '',
     draft_id: crypto.getRandomValues(new Uint32Array(3)).join('-'),
+    replaces,
   }
 }
 

@@ -49,6 +49,8 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
   const { db, user, origin } = context
   const known = sent.draft_id && letterOfDraft(db, user, sent.draft_id)
   if (known) return recordOf(context, known.id)
+  if (sent.replaces.some((draft_id) => letterOfDraft(db, user, draft_id)))
+    throw new Refusal('取回的消息已经发出，再发会多一条')
 
   countUse({ letters: user.id })
   const talk = findTalk()
