@@ -1,0 +1,1 @@
+ALTER TABLE `members` ADD `kept` text DEFAULT '[]' NOT NULL;
