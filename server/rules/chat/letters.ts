@@ -1,4 +1,19 @@
-import { and, desc, eq, getTableColumns, gt, inArray, isNull, lt, lte, max, ne, or, sql } from 'drizzle-orm'
+import {
+  and,
+  desc,
+  eq,
+  getTableColumns,
+  gt,
+  gte,
+  inArray,
+  isNull,
+  lt,
+  lte,
+  max,
+  ne,
+  or,
+  sql,
+} from 'drizzle-orm'
 import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterPacket } from '#contract/letter'
@@ -185,6 +200,8 @@ export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(lett
 const visibleTo = ({ session_code, user_id, emptied_up_to, kept }: Member) =>
   and(
     eq(letters.session_code, session_code),
+    // The index leads there. A busy group has many letters before.
+    gte(letters.id, Math.min(emptied_up_to + 1, ...kept)),
     or(gt(letters.id, emptied_up_to), inArray(letters.id, kept)),
     or(ne(letters.state, REFUSED), eq(letters.initiate_id, user_id)),
   )
