@@ -112,8 +112,9 @@ export interface LetterInvitation {
 /** What has happened in a group: it was opened, or somebody has joined it. */
 export interface CrowdEvent {
   event: 'creat' | 'join'
-  /** Who has done it, and the group, as they were called then. */
+  /** Who has done it. */
   nickname: string
+  /** As the group was called then. */
   crowd_name: string
 }
 

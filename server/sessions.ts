@@ -6,7 +6,8 @@ import { devices } from './tables/devices'
 import { sessions } from './tables/sessions'
 import { type User, users } from './tables/users'
 
-const hashOf = (token: string) => createHash('sha256').update(token).digest('base64url')
+/** By which the tables name a session. */
+export const hashOf = (token: string) => createHash('sha256').update(token).digest('base64url')
 
 /** Signs a user in on one more phone and returns the token, of which only a hash is kept. */
 export function openSession({ db, now }: Work, user: User) {

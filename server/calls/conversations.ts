@@ -11,6 +11,7 @@ import {
   membership,
   peerByNumber,
 } from '../rules/chat/conversations'
+import { block } from '../rules/people/blocks'
 import { followedBy } from '../rules/people/follows'
 import { countUnread, emptyHistory, newestIn, recordOf, REFUSED } from '../rules/chat/letters'
 import { type Context, serve } from '../serve'
@@ -52,9 +53,7 @@ export const conversations = serve(conversationCalls, {
   'letter/chattopcancel': change({ pinned: false }, '已取消置顶'),
 
   'letter/joinblack': (context, sent) => {
-    const { db, user, now } = context
-    const blocked_id = otherOf(context, sent).id
-    db.insert(blocks).values({ user_id: user.id, blocked_id, created_at: now }).onConflictDoNothing().run()
+    block(context, context.user, otherOf(context, sent))
     return accepted('已加入黑名单')
   },
 

@@ -6,9 +6,9 @@ import { accepted, Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { pageOf } from '../queries'
-import { nameOf, shownName, userById, userByNumber } from '../rules/account/accounts'
+import { shownName, userById, userByNumber } from '../rules/account/accounts'
 import { mayRead } from '../rules/posts/posts'
-import { isBlocked } from '../rules/chat/conversations'
+import { isBlocked } from '../rules/people/blocks'
 import { follow, unfollow } from '../rules/people/follows'
 import { messageOf } from '../rules/mapTalk'
 import { mark, unmark } from '../rules/marks'
@@ -89,7 +89,8 @@ function tellAuthor(work: Work, user: User, classify: number, id: number) {
   if (user_id === user.id || isBlocked(work.db, { by: author, other: user })) return
   notify(work, user_id, {
     classify: NoticeKind.like,
-    memo: `${nameOf(user)}赞了你的${name}`,
+    by: user,
+    memo: `赞了你的${name}`,
     event: `${event}:${user.id}:${id}`,
   })
 }

@@ -7,7 +7,7 @@ import { createGroup } from '../rules/groups'
 import { writeLetter } from '../rules/chat/writing'
 import { crowds } from '../tables/groups'
 import { moods } from '../tables/moods'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { createWorld } from '../world'
 
 function startGroup() {
@@ -152,11 +152,14 @@ it('lets only the creator change a group and remove others', async () => {
 })
 
 it('passes to the longest member when its creator leaves, and ends with the last one', async () => {
-  const { db, as, wait, mei, bo, lin, session_code } = startGroup()
-  for (const user of [lin, bo]) {
+  const { db, as, person, wait, mei, bo, lin, session_code } = startGroup()
+  const child = person()
+  for (const user of [child, lin, bo]) {
     wait(1)
     await as(user).call('letter/joincrowd', { session_code })
   }
+  // Nobody in youth mode could open it.
+  db.update(users).set({ young_type: 1 }).where(eq(users.id, child.id)).run()
   const creator = async () => (await as(mei).call('letter/crowdinfo', { session_code })).data?.crowd_creator
   const leave = async (user: User) => (await as(user).call('letter/outmycrowd', { session_code })).code
   const own = { crowd_name: '一起看展', crowd_logo: '' }
@@ -166,7 +169,7 @@ it('passes to the longest member when its creator leaves, and ends with the last
   expect((await as(mei).call('letter/index', {})).data!.data).toMatchObject([{ session_code: kept }])
   transact(db, (work) => closeAccount(work, lin))
   expect(await creator()).toBe(bo.waste_id)
-  expect([await leave(bo), await leave(bo)]).toEqual([1, 1])
+  expect([await leave(bo), await leave(child), await leave(bo)]).toEqual([1, 1, 1])
   expect(await as(mei).call('letter/joincrowd', { session_code })).toMatchObject({ code: 0 })
 })
 

@@ -13,7 +13,7 @@ import { gift_records, gifts } from '../tables/gifts'
 import { marks } from '../tables/marks'
 import { notices } from '../tables/notices'
 import { recharges } from '../tables/recharges'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { withdrawals } from '../tables/withdrawals'
 
 export const notice = serve(noticeCalls, {
@@ -23,11 +23,19 @@ export const notice = serve(noticeCalls, {
   'notice/mynotice': ({ db, user }, paging) => {
     const { id, classify, memo, click_num, createtime } = notices
     const rows = db
-      .select({ id, classify, memo, click_num, createtime })
+      .select({ notice: { id, classify, memo, click_num, createtime }, by: users })
       .from(notices)
+      .leftJoin(users, eq(users.id, notices.by_id))
       .where(eq(notices.user_id, user.id))
       .orderBy(desc(notices.createtime), desc(notices.id))
-    return pageOf(db, rows, paging)
+    const page = pageOf(db, rows, paging)
+    // A name is chosen freely, and strangers' words don't reach somebody in youth mode.
+    const named = (by: User) => (user.young_type ? '有人' : nameOf(by))
+    const data = page.data.map(({ notice, by }) => ({
+      ...notice,
+      memo: (by ? named(by) : '') + notice.memo,
+    }))
+    return { ...page, data }
   },
 
   'notice/clicknum': ({ db, user }, { notice_id }) => {

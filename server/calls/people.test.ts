@@ -104,13 +104,31 @@ it('likes and deletes posts', async () => {
   expect((await as(mei).call('user/review', {})).data?.userinfo.thumbs).toEqual([])
 })
 
-it('tells nobody of a follower whom they have blocked', async () => {
-  const { as, db, mei, lin } = createNeighbours()
-  db.insert(blocks).values({ user_id: lin.id, blocked_id: mei.id, created_at: 0 }).run()
-  const notices = async () => (await as(lin).call('notice/mynotice', {})).data!.total
-  const before = await notices()
-  await as(mei).call('favorite/create', { classify: Mark.follow, target_id: lin.waste_id })
-  expect(await notices()).toBe(before)
+it('ends following both ways by a block, until that is over', async () => {
+  const { as, mei, lin } = createNeighbours()
+  const [her, him] = [as(lin), as(mei)]
+  const { data } = await her.call('letter/chatadd', {
+    obj_waste_id: mei.waste_id,
+    session_code: 0,
+    memo: '你好',
+  })
+  const follow = async () => [
+    (await him.call('favorite/create', { classify: Mark.follow, target_id: lin.waste_id })).code,
+    (await her.call('favorite/create', { classify: Mark.follow, target_id: mei.waste_id })).code,
+  ]
+  const followed = async () =>
+    (await Promise.all([him, her].map(({ call }) => call('user/review', {})))).map(
+      (one) => one.data!.userinfo.cares,
+    )
+  await follow()
+  expect(await followed()).toEqual([[lin.waste_id], [mei.waste_id]])
+
+  const talk = { session_code: data!.session_code, obj_waste_id: mei.waste_id }
+  await her.call('letter/joinblack', talk)
+  expect(await follow()).toEqual([0, 0])
+  expect(await followed()).toEqual([[], []])
+  await her.call('letter/cancelblack', talk)
+  expect(await follow()).toEqual([1, 1])
 })
 
 it('charges a greeting at its real price, or takes nothing', async () => {

@@ -4,7 +4,7 @@ import { referralCalls, type RelatedUser } from '#contract/referrals'
 import { accepted, Refusal } from '../answer'
 import type { Database } from '../database'
 import { countOf, pageOf } from '../queries'
-import { expectUser, isNamed, nameOf, userById } from '../rules/account/accounts'
+import { expectUser, isNamed, userById } from '../rules/account/accounts'
 import { notify } from '../rules/notices'
 import { listedUser } from '../rules/people/profiles'
 import { serve } from '../serve'
@@ -39,7 +39,7 @@ export const referrals = serve(referralCalls, {
       if (referrer.id === user.id) throw new Refusal('不能设置自己为推荐人！')
       if (isBroughtBy(db, referrer, user)) throw new Refusal('Ta是由你推荐来的，不能设置为你的推荐人！')
       db.update(users).set({ referrer_id: referrer.id }).where(eq(users.id, user.id)).run()
-      notify(work, referrer.id, { classify: NoticeKind.referral, memo: `${nameOf(user)}把你设为了推荐人` })
+      notify(work, referrer.id, { classify: NoticeKind.referral, by: user, memo: '把你设为了推荐人' })
     }
     return accepted('推荐人设置成功')
   },

@@ -5,6 +5,7 @@ import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf, placeOf } from '../media/addresses'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
+import { isWithinReach } from '../rules/people/blocks'
 import { otherAnchors, suggestions } from '../rules/room/anchors'
 import { endVoice, startVoice } from '../rules/room/microphones'
 import { once } from '../rules/money/purchases'
@@ -49,6 +50,7 @@ export const rooms = serve(roomCalls, {
     if (room_id) return otherAnchors(context, room_id, suggestions.any, paging)
     const where = and(
       isListed,
+      isWithinReach(context.db, context.user.id),
       cateid ? eq(roomTable.category_id, cateid) : undefined,
       is_card_use === undefined ? undefined : isAboutGames(is_card_use),
       keywords ? sql`instr(lower(${roomTable.title}), lower(${keywords}))` : undefined,

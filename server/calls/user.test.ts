@@ -160,8 +160,11 @@ it('signs out one phone, and no other of the same user', async () => {
   const { as, person, stranger, db } = createWorld()
   const mei = person()
   const [phone, tablet] = [as(mei), as(mei)]
+  for (const [cid, { call }] of Object.entries({ phone, tablet })) await call('user/savecid', { cid })
   await stranger.call('user/logout', { token: phone.token })
   expect([phone, tablet].map(({ token }) => isSignedIn(db, token))).toEqual([false, true])
+  // A phone that goes on listening hears nothing more.
+  expect(db.select().from(devices).all()).toMatchObject([{ cid: 'tablet' }])
 })
 
 it('gives a phone to whoever signed in on it last', async () => {

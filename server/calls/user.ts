@@ -11,7 +11,7 @@ import { decipher, isPassword } from '../rules/account/passwords'
 import { userRecord } from '../rules/people/profiles'
 import { keepWechatAccount } from '../rules/money/withdrawals'
 import { serve, waitFor } from '../serve'
-import { closeSession, openSession } from '../sessions'
+import { closeSession, hashOf, openSession } from '../sessions'
 import { devices } from '../tables/devices'
 import type { User } from '../tables/users'
 
@@ -79,12 +79,12 @@ export const user = serve(userCalls, {
     userinfo: { ...userRecord(context, context.user), token: context.token },
   }),
 
-  'user/savecid': ({ db, user, now }, { cid }) => {
+  'user/savecid': ({ db, user, now, token }, { cid }) => {
     // A phone that changes hands is a new one: what still waits for its former user goes.
     db.delete(devices)
       .where(and(eq(devices.cid, cid), ne(devices.user_id, user.id)))
       .run()
-    const registration = { cid, user_id: user.id, registered_at: now }
+    const registration = { cid, user_id: user.id, registered_at: now, session: hashOf(token) }
     db.insert(devices)
       .values(registration)
       .onConflictDoUpdate({ target: devices.cid, set: registration })

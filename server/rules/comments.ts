@@ -14,9 +14,10 @@ import { countOf } from '../queries'
 import type { Context } from '../serve'
 import { comment_likes, comments } from '../tables/comments'
 import { type User, users } from '../tables/users'
-import { expectUser, nameOf, userById } from './account/accounts'
+import { expectUser, userById } from './account/accounts'
 import { postOf } from './posts/posts'
-import { isBlocked } from './chat/conversations'
+import { expectReader } from './chat/writing'
+import { isBlocked } from './people/blocks'
 import { doesFollow } from './people/follows'
 import { messageOf } from './mapTalk'
 import { notify } from './notices'
@@ -79,6 +80,7 @@ export function comment(context: Context, { use_type, article_id, pid, describe,
   const concerned = parent ? userById(db, parent.user_id) : author
   if ([author, concerned].some((by) => isBlocked(db, { by, other: user })))
     throw new Refusal('对方不接受你的评论')
+  for (const reader of [author, concerned]) expectReader(user, reader, [describe])
   const { id } = db
     .insert(comments)
     .values({
@@ -95,7 +97,8 @@ export function comment(context: Context, { use_type, article_id, pid, describe,
   if (concerned.id !== user.id)
     notify(context, concerned.id, {
       classify: NoticeKind.comment,
-      memo: `${nameOf(user)}${parent ? '回复了你的评论' : '评论了你的作品'}`,
+      by: user,
+      memo: parent ? '回复了你的评论' : '评论了你的作品',
     })
   return id
 }

@@ -1,4 +1,4 @@
-import { and, avg, count, desc, eq, getTableColumns, type SQL, sql } from 'drizzle-orm'
+import { and, avg, count, desc, eq, exists, getTableColumns, type SQL, sql } from 'drizzle-orm'
 import type { GameCard, MentorCard, OwnGameCard } from '#contract/gameCards'
 import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
@@ -9,8 +9,9 @@ import { type Paging, prepared, uncountedPage } from '../queries'
 import type { Context } from '../serve'
 import { game_cards, games } from '../tables/games'
 import { mentor_orders, mentors, order_tags } from '../tables/mentors'
-import type { User } from '../tables/users'
+import { type User, users } from '../tables/users'
 import { nameOf, userById } from './account/accounts'
+import { isWithinReach } from './people/blocks'
 
 /** By the state of the service that a card offers. */
 const standings: Record<number, number> = { [MentorState.applied]: 3, [MentorState.offered]: 1 }
@@ -84,7 +85,13 @@ export const offeredServices = (context: Context, user: User) =>
 
 /** The mentors of a game. */
 export function mentorsOf(context: Context, game_id: number, paging: Paging) {
-  const page = uncountedPage(offered(context.db, eq(game_cards.category_id, game_id)), paging)
+  const { db, user } = context
+  const owner = db
+    .select()
+    .from(users)
+    .where(and(eq(users.id, game_cards.user_id), isWithinReach(db, user.id)))
+  const those = and(eq(game_cards.category_id, game_id), exists(owner))!
+  const page = uncountedPage(offered(db, those), paging)
   return { ...page, data: page.data.map((row) => mentorCard(context, row)) }
 }
 

@@ -70,8 +70,7 @@ export function giveGift(
     .returning()
     .get()
   chargeGift(work, given, gift.title, waits ? hold : book)
-  const memo = `${nameOf(from)}送给你${gift.title}X${number}`
-  if (to) notify(work, to.id, { classify: NoticeKind.gift, memo })
+  if (to) notify(work, to.id, { classify: NoticeKind.gift, by: from, memo: `送给你${gift.title}X${number}` })
   finishTask(work, from, 'gift')
   return given
 }

@@ -7,7 +7,7 @@ import { countOf } from '../queries'
 import { conversations, members } from '../tables/conversations'
 import { type Crowd, crowds } from '../tables/groups'
 import { type User, users } from '../tables/users'
-import { nameOf, person, userById } from './account/accounts'
+import { person, userById } from './account/accounts'
 import { tellGroup } from './chat/announcing'
 import { findGroup, membership, openConversation } from './chat/conversations'
 import { newestIn } from './chat/letters'
@@ -27,7 +27,7 @@ export function createGroup(
     .returning()
     .get()
   addMember(work, creator, crowd)
-  writeLetter(work, creator, crowd, { invite_msg: eventOf('creat', creator, crowd) })
+  writeLetter(work, creator, crowd, { invite_msg: eventOf('creat', crowd) })
   return crowd
 }
 
@@ -75,13 +75,13 @@ export function groupRecord(
   }
 }
 
-const eventOf = (event: CrowdEvent['event'], user: User, { crowd_name }: Crowd) =>
-  JSON.stringify({ event, nickname: nameOf(user), crowd_name } satisfies CrowdEvent)
+const eventOf = (event: CrowdEvent['event'], { crowd_name }: Crowd) =>
+  JSON.stringify({ event, crowd_name } satisfies Partial<CrowdEvent>)
 
 /** Makes a user a member, and tells the others. */
 export function joinGroup(work: Work, user: User, crowd: Crowd) {
   addMember(work, user, crowd)
-  writeLetter(work, user, crowd, { join_msg: eventOf('join', user, crowd) })
+  writeLetter(work, user, crowd, { join_msg: eventOf('join', crowd) })
 }
 
 /** What was written before is for those who were there: anybody may join. */
@@ -101,7 +101,10 @@ function tellNumber(work: Work, session_code: number) {
   tellGroup(work, session_code, () => frame)
 }
 
-/** Ends a membership. A group passes to whoever has been there longest, and ends with its last member. */
+/**
+ * Ends a membership. A group passes to whoever has been there longest, as long as they can open it, and ends with its last
+ * member.
+ */
 export function leaveGroup(work: Work, { id: user_id }: User, { session_code, creator_id }: Crowd) {
   const { db } = work
   const inCrowd = eq(members.session_code, session_code)
@@ -109,10 +112,11 @@ export function leaveGroup(work: Work, { id: user_id }: User, { session_code, cr
     .where(and(inCrowd, eq(members.user_id, user_id)))
     .run()
   const next = db
-    .select()
+    .select({ user_id: members.user_id })
     .from(members)
+    .innerJoin(users, eq(users.id, members.user_id))
     .where(inCrowd)
-    .orderBy(asc(members.joined_at), asc(members.user_id))
+    .orderBy(asc(users.young_type), asc(members.joined_at), asc(members.user_id))
     .get()
   const crowd = eq(crowds.session_code, session_code)
   // The letters stay: money of a red packet among them may still have to go back.

@@ -11,6 +11,7 @@ import type { Context } from '../serve'
 import { type User, users } from '../tables/users'
 import { wishes } from '../tables/wishes'
 import { nameOf } from './account/accounts'
+import { isWithinReach } from './people/blocks'
 import { expectRoom } from './room/rooms'
 
 const secondsOf = ({ seconds }: VoiceClip) =>
@@ -49,11 +50,12 @@ function wishRecord(wish: typeof wishes.$inferSelect, author: User, origin: stri
   }
 }
 
-export function wishPage({ db, origin }: Context, paging: Paging) {
+export function wishPage({ db, user, origin }: Context, paging: Paging) {
   const newest = db
     .select({ wish: wishes, author: users })
     .from(wishes)
     .innerJoin(users, eq(users.id, wishes.user_id))
+    .where(isWithinReach(db, user.id))
     .orderBy(desc(wishes.id))
   const page = uncountedPage(newest, paging)
   return { ...page, data: page.data.map(({ wish, author }) => wishRecord(wish, author, origin)) }

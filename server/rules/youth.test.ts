@@ -2,7 +2,7 @@ import { eq } from 'drizzle-orm'
 import { beforeEach, expect, it } from 'vitest'
 import { transact, type Work } from '../database'
 import { countOf } from '../queries'
-import { topics } from '../tables/posts'
+import { articles, topics } from '../tables/posts'
 import { calls } from '../tables/voiceCalls'
 import { recharges } from '../tables/recharges'
 import { red_packets } from '../tables/redPackets'
@@ -126,7 +126,14 @@ it('brings minors no words of strangers, whatever a letter carries, but those of
   const place = { address: '来我家玩，加我微信', longitude: '120.1', latitude: '30.2', covers: [] }
   const to = { obj_waste_id: mei.waste_id, session_code: 0, memo: '' }
   const { call } = world.as(bo)
+  const { id: article_id } = world.db
+    .insert(articles)
+    .values({ user_id: mei.id, createtime: 1 })
+    .returning()
+    .get()
+  const describe = [{ name: 'div' as const, children: [{ name: 'text' as const, text: '加我微信' }] }]
   for (const answer of [
+    await call('comment/add', { article_id, describe }),
     await call('letter/chatadd', { ...to, memo: '你好' }),
     await call('letter/chatadd', { ...to, location: place }),
     await call('letter/invitecrowd', { session_code: crowd.session_code, ids: [mei.waste_id] }),

@@ -1,7 +1,8 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { sessions } from './sessions'
 import { users } from './users'
 
-/** A phone that takes push messages. It belongs to whoever signed in on it last. */
+/** A phone that takes push messages. It belongs to whoever signed in on it last, for as long as they are signed in. */
 export const devices = sqliteTable(
   'devices',
   {
@@ -10,6 +11,8 @@ export const devices = sqliteTable(
       .notNull()
       .references(() => users.id, { onDelete: 'cascade' }),
     registered_at: integer().notNull(),
+    /** Unknown until a phone of an earlier release is back. */
+    session: text().references(() => sessions.token_hash, { onDelete: 'cascade' }),
   },
-  (table) => [index('devices_user').on(table.user_id)],
+  (table) => [index('devices_user').on(table.user_id), index('devices_session').on(table.session)],
 )

@@ -11,6 +11,8 @@ export const notices = sqliteTable(
       .references(() => users.id, { onDelete: 'cascade' }),
     /** One of `NoticeKind`. */
     classify: integer().notNull(),
+    /** Whose name of now stands before the text. */
+    by_id: integer().references(() => users.id),
     memo: text().notNull(),
     /** How often it was opened; 0 is unread. */
     click_num: integer().notNull().default(0),

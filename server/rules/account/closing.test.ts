@@ -1,10 +1,12 @@
-import { getTableName, sql } from 'drizzle-orm'
+import { isDeepStrictEqual } from 'node:util'
+import { eq, getTableColumns, getTableName, sql } from 'drizzle-orm'
 import { expect, it } from 'vitest'
 import { Commented } from '#contract/comment'
 import { openDatabase, transact } from '../../database'
 import { articles } from '../../tables/posts'
 import { comments } from '../../tables/comments'
 import { notices } from '../../tables/notices'
+import { type User, users } from '../../tables/users'
 import { visits } from '../../tables/visits'
 import { createWorld } from '../../world'
 import { closeAccount, forgotten } from './closing'
@@ -13,7 +15,7 @@ import { closeAccount, forgotten } from './closing'
 const kept = {
   'others have it too, from somebody without a name': `
     calls.callee_id calls.caller_id comment_likes.user_id comments.user_id letters.accept_id letters.initiate_id
-    marks.user_id members.user_id rating_tags.add_user_id topics.user_id users.referrer_id`,
+    marks.user_id members.user_id notices.by_id rating_tags.add_user_id topics.user_id users.referrer_id`,
   'tells where money went': `
     gift_records.giver_id gift_records.receiver_id holds.other_id holds.user_id ledger.other_id ledger.user_id
     mentor_orders.buyer_id mentor_orders.mentor_id order_workers.user_id rebate_payouts.user_id recharges.receiver_id
@@ -40,6 +42,27 @@ it('knows of every table what becomes of it when an account is closed', () => {
     ...Object.values(kept).flatMap((names) => names.trim().split(/\s+/)),
   ]
   expect(naming.map(({ name }) => name).sort()).toEqual(listed.sort())
+})
+
+it('empties every column that tells who somebody was', () => {
+  const { db, person } = createWorld()
+  const columns = Object.entries(getTableColumns(users)).filter(
+    ([name]) => !['id', 'referrer_id'].includes(name),
+  )
+  const told = columns.map(([name, { dataType }]) => [
+    name,
+    { number: 7, string: '[]', json: { young_password: '1234' } }[dataType as string],
+  ])
+  const user = person({ ...Object.fromEntries(told), closed_at: 0 })
+  transact(db, (work) => closeAccount(work, user))
+  const closed = db.select().from(users).where(eq(users.id, user.id)).get()!
+  const left = told.flatMap(([name]) =>
+    isDeepStrictEqual(closed[name as keyof User], user[name as keyof User]) ? [name] : [],
+  )
+  const countsOnly = `
+    chatroom_noble_score common_score created_at liveroom_noble_score nickname_free_count personal_voice_price
+    recommend_first_login sign_days signed_at sound_video_count task_ratio waste_id young_type`
+  expect(left.sort()).toEqual(countsOnly.trim().split(/\s+/))
 })
 
 it('takes posts and visits with the account, and leaves its reports to the operator', async () => {

@@ -1,4 +1,4 @@
-import { and, eq, lt, notExists, or, type Placeholder, sql } from 'drizzle-orm'
+import { and, eq, lt, or, type Placeholder, sql } from 'drizzle-orm'
 import type { ChatSettings, CrowdInfo } from '#contract/conversations'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
@@ -101,33 +101,6 @@ type Settled = Partial<Omit<Member, 'session_code' | 'user_id'>>
 
 export function changeMember(db: Database, { session_code, user_id }: Member, settled: Settled) {
   db.update(members).set(settled).where(isMember(user_id, session_code)).run()
-}
-
-const findBlock = prepared(['by', 'other'], (db, { by, other }) =>
-  db
-    .select()
-    .from(blocks)
-    .where(and(eq(blocks.user_id, by), eq(blocks.blocked_id, other))),
-)
-
-/** Whether a user refuses the letters of another. */
-export const isBlocked = (db: Database, { by, other }: Record<'by' | 'other', Pick<User, 'id'>>) =>
-  findBlock(db, { by: by.id, other: other.id }) !== undefined
-
-/**
- * In a query on `users`: whom somebody can have to do with. Of the others, some have closed their account or are in youth
- * mode; some have blocked the user, or the other way round.
- */
-export function isWithinReach(db: Database, id: number | Placeholder) {
-  const eitherWay = or(
-    and(eq(blocks.user_id, id), eq(blocks.blocked_id, users.id)),
-    and(eq(blocks.user_id, users.id), eq(blocks.blocked_id, id)),
-  )
-  return and(
-    eq(users.closed_at, 0),
-    eq(users.young_type, 0),
-    notExists(db.select().from(blocks).where(eitherWay)),
-  )
 }
 
 /** The group that a conversation is, if it is one. */

@@ -34,7 +34,8 @@ import { red_packets } from '../../tables/redPackets'
 import { type User, users } from '../../tables/users'
 import { person } from '../account/accounts'
 import { callRecord } from '../voiceCalls/calls'
-import { changeMember, isBlocked, type Talk } from './conversations'
+import { isBlocked } from '../people/blocks'
+import { changeMember, type Talk } from './conversations'
 
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
 export const REFUSED = -1
@@ -143,6 +144,10 @@ function packetCard({ packet }: LetterWithPeople): LetterPacket | '' {
   return { id, secret_code, residue_number, luckwords, createtime, expire_day: Number(expired) }
 }
 
+/** People are called as they are now: who has closed the account has no name any more. */
+const renamed = (record: string, names: Record<string, string>) =>
+  record && JSON.stringify({ ...(JSON.parse(record) as object), ...names })
+
 /** A letter as a phone gets it that reaches the server at `origin`. */
 export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter {
   const { letter, sender, receiver, read_up_to, call } = row
@@ -155,7 +160,9 @@ export function letterRecord(row: LetterWithPeople, origin: string): ChatLetter 
     images: addressOf(images, origin),
     pic: pic && jsonOf(JSON.parse(pic), addressOf, origin),
     location: location && jsonOf(JSON.parse(location), addressOf, origin),
-    gifts: gifts && jsonOf(JSON.parse(gifts), addressOf, origin),
+    gifts: gifts && jsonOf({ ...JSON.parse(gifts), obj_nickname: accept_user.nickname }, addressOf, origin),
+    invite_msg: renamed(letter.invite_msg, { nickname: initiate_user.nickname }),
+    join_msg: renamed(letter.join_msg, { nickname: initiate_user.nickname }),
     initiate_user_id: sender.waste_id,
     accept_user_id: accept_user.waste_id,
     initiate_user,

@@ -20,7 +20,7 @@ import { finishTask } from '../stars/dailyTasks'
 
 /** Of strangers' words none reach somebody in youth mode, whatever brings them. Customer service may answer. */
 export function expectReader(from: User, to: User | undefined, words: string[]) {
-  if (to?.young_type && from.waste_id !== SERVICE && !words.every(isBlank))
+  if (to?.young_type && to.id !== from.id && from.waste_id !== SERVICE && !words.every(isBlank))
     throw new Refusal('对方已设置未成年保护,不允许发送内容!')
 }
 

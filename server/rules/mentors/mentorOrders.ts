@@ -6,7 +6,6 @@ import { type Database, withEach, type Work } from '../../database'
 import { readFact, writeFact } from '../../facts'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/mentors'
 import type { User } from '../../tables/users'
-import { nameOf } from '../account/accounts'
 import { announceChange } from '../chat/announcing'
 import type { Talk } from '../chat/conversations'
 import { giveBack, settle } from '../money/ledger'
@@ -44,8 +43,8 @@ export function expectOrderOf(
 
 const coinsOf = ({ pay_money }: MentorOrder) => `${pay_money / 100}星币`
 
-const tellBuyer = (work: Work, { buyer_id }: MentorOrder, memo: string) =>
-  notify(work, buyer_id, { classify: NoticeKind.boughtService, memo })
+const tellBuyer = (work: Work, { buyer_id }: MentorOrder, memo: string, by?: User) =>
+  notify(work, buyer_id, { classify: NoticeKind.boughtService, by, memo })
 const tellMentor = (work: Work, { mentor_id }: MentorOrder, memo: string) =>
   notify(work, mentor_id, { classify: NoticeKind.soldService, memo })
 
@@ -98,7 +97,7 @@ interface Answer {
 
 export function refuseOrder(work: Work, mentor: User, order_code: string, { reason, forever }: Answer) {
   const order = takeStep(work, mentor, order_code, 'refuse')
-  tellBuyer(work, order, `${nameOf(mentor)}拒绝了你的订单：${refuseArray[reason - 1]}`)
+  tellBuyer(work, order, `拒绝了你的订单：${refuseArray[reason - 1]}`, mentor)
   if (!forever) return
   work.db
     .insert(refused_buyers)

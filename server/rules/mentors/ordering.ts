@@ -8,7 +8,7 @@ import { countOf } from '../../queries'
 import { game_cards } from '../../tables/games'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/mentors'
 import type { User } from '../../tables/users'
-import { nameOf, userById } from '../account/accounts'
+import { userById } from '../account/accounts'
 import { cardsWithGames } from '../gameCards'
 import { openConversation } from '../chat/conversations'
 import { expectPayment, hold, newTradeNumber } from '../money/ledger'
@@ -95,7 +95,8 @@ function placeOrder(work: Work, order_code: string) {
   work.db.update(mentor_orders).set(placed).where(eq(mentor_orders.id, order.id)).run()
   notify(work, mentor.id, {
     classify: NoticeKind.soldService,
-    memo: `${nameOf(buyer)}预约了你的${category.title}导师服务，请及时接单。`,
+    by: buyer,
+    memo: `预约了你的${category.title}导师服务，请及时接单。`,
   })
   writeLetter(work, buyer, openConversation(work, buyer, mentor), { order_id: order.id })
 }

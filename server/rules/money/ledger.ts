@@ -8,7 +8,7 @@ import { prepared } from '../../queries'
 import { holds, ledger, meters, type Purse, purses, type Reason, reasons } from '../../tables/ledger'
 import { users } from '../../tables/users'
 import { nameOf, userById } from '../account/accounts'
-import { isBlocked, isWithinReach } from '../chat/conversations'
+import { isBlocked, isWithinReach } from '../people/blocks'
 import { notify } from '../notices'
 import { tellOfMoney } from '../push'
 

@@ -4,7 +4,7 @@ import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
 import { type Recharge, recharges } from '../../tables/recharges'
 import type { User } from '../../tables/users'
-import { expectUser, nameOf, userById } from '../account/accounts'
+import { expectUser, userById } from '../account/accounts'
 import { notify } from '../notices'
 import { book, expectPayment, newTradeNumber } from './ledger'
 
@@ -65,6 +65,6 @@ export function bookCoins(work: Work, { trade_no, user_id, receiver_id, money: c
   const people = { to: { id: receiver_id }, other: { id: user_id } }
   book(work, { ...people, cents, reason: 'recharge', subject: trade_no, memo })
   if (receiver_id === user_id) return
-  const told = `${nameOf(userById(work.db, user_id))}给你充值了${cents / 100}星币。`
-  notify(work, receiver_id, { classify: NoticeKind.system, memo: told })
+  const by = userById(work.db, user_id)
+  notify(work, receiver_id, { classify: NoticeKind.system, by, memo: `给你充值了${cents / 100}星币。` })
 }

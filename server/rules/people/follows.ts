@@ -6,25 +6,26 @@ import type { Database, Work } from '../../database'
 import { countOf } from '../../queries'
 import { follows } from '../../tables/follows'
 import { type User, users } from '../../tables/users'
-import { nameOf } from '../account/accounts'
-import { isBlocked } from '../chat/conversations'
 import { notify } from '../notices'
 import { finishTask } from '../stars/dailyTasks'
+import { isBlocked } from './blocks'
 
 /** Following twice is following once. */
 export function follow(work: Work, user: User, other: User) {
   const { db, now } = work
   if (other.id === user.id) throw new Refusal('不能关注自己')
+  if (isBlocked(db, { by: user, other })) throw new Refusal('请先把对方移出黑名单')
+  if (isBlocked(db, { by: other, other: user })) throw new Refusal('对方不接受你的关注')
   db.insert(follows)
     .values({ user_id: user.id, followed_id: other.id, created_at: now })
     .onConflictDoNothing()
     .run()
-  if (!isBlocked(db, { by: other, other: user }))
-    notify(work, other.id, {
-      classify: NoticeKind.follow,
-      memo: `${nameOf(user)}关注了你`,
-      event: `follow:${user.id}:${other.id}`,
-    })
+  notify(work, other.id, {
+    classify: NoticeKind.follow,
+    by: user,
+    memo: '关注了你',
+    event: `follow:${user.id}:${other.id}`,
+  })
   finishTask(work, user, 'follow')
 }
 

@@ -7,7 +7,7 @@ import { name_endings } from '../../tables/nameEndings'
 import { user_interests } from '../../tables/userInterests'
 import { type User, users } from '../../tables/users'
 import { isNamed, SERVICE } from '../account/accounts'
-import { isWithinReach } from '../chat/conversations'
+import { isUnparted, isWithinReach } from './blocks'
 import { followedIds, isFollowing } from './follows'
 import { listedUser } from './profiles'
 import { onlineIds } from '../push'
@@ -113,6 +113,7 @@ export function peopleToMeet(
         sql`${users.id} in (select value from json_each(${found}) union all select * from ${known})`,
         ne(users.id, user.id),
         eq(users.closed_at, 0),
+        isUnparted(db, user.id),
         // No stranger finds a minor, by whatever name or number.
         or(eq(users.young_type, 0), followed),
         isNamed(keywords),

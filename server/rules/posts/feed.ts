@@ -8,6 +8,7 @@ import type { Context } from '../../serve'
 import { article_topics, articles } from '../../tables/posts'
 import { follows } from '../../tables/follows'
 import { users } from '../../tables/users'
+import { isUnparted } from '../people/blocks'
 import { postsOf, byRelation, isShown } from './posts'
 
 interface Source {
@@ -38,7 +39,7 @@ function feedPage(
       and(
         where,
         or(inArray(articles.is_all, open), byRelation(db, user)),
-        or(eq(articles.user_id, user.id), isShown),
+        or(eq(articles.user_id, user.id), and(isShown, isUnparted(db, user.id))),
       ),
     )
     .orderBy(desc(id))

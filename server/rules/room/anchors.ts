@@ -7,7 +7,7 @@ import type { Paging } from '../../queries'
 import type { Context } from '../../serve'
 import { room_categories, room_staff, rooms } from '../../tables/rooms'
 import { type User, users } from '../../tables/users'
-import { isBlocked } from '../chat/conversations'
+import { isBlocked, isWithinReach } from '../people/blocks'
 import { doesFollow, followedIds } from '../people/follows'
 import { livesIn } from '../people/people'
 import { cityOf } from '../people/profiles'
@@ -33,7 +33,7 @@ const isNear = ({ city_name }: User, other: User) => city_name !== '' && cityOf(
 
 /** Whether an anchor lets another one in. */
 export function accepts(db: Database, { room, owner: own }: RoomRow, { owner: theirs }: RoomRow) {
-  if (isBlocked(db, { by: own, other: theirs })) return false
+  if (isBlocked(db, { by: own, other: theirs }) || isBlocked(db, { by: theirs, other: own })) return false
   const { no_accept_friend_invit, no_accept_stranger_invit } = room.link_settings
   return !(areFriends(db, own, theirs) ? no_accept_friend_invit : no_accept_stranger_invit)
 }
@@ -93,18 +93,19 @@ export const suggestions = {
 
 /** Other anchors' rooms. Where somebody has come last, the anchor may still be. */
 export function otherAnchors(
-  context: Pick<Context, 'db' | 'origin'>,
+  context: Context,
   room_num: number,
   suggestion: Suggestion,
   paging: Paging,
 ): PagedData<Room> {
-  const { db } = context
+  const { db, user } = context
   expectAnyRoom(db, room_num)
   const anchors = allRooms(db)
     .where(
       and(
         eq(room_categories.template_id, RoomTemplate.solo),
         ne(rooms.room_num, room_num),
+        isWithinReach(db, user.id),
         suggestion(db, room_num),
       ),
     )

@@ -140,7 +140,8 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     if (cents) book(work, { ...people, cents, reason: 'room', subject: id, memo: '语音室接单' })
     notify(work, service.user_id, {
       classify: NoticeKind.roomOrder,
-      memo: `${nameOf(giver)}在语音室点了你的服务${cents ? `，已获得${cents / 100}星币` : ''}。`,
+      by: giver,
+      memo: `在语音室点了你的服务${cents ? `，已获得${cents / 100}星币` : ''}。`,
     })
   }
   // A present to a room without seats has been paid to the service.

@@ -51,7 +51,7 @@ export function orderSongs(work: Work, user: User, room_num: number, ids: number
   const people = { from: user, to: { id: singer } }
   if (cents) book(work, { ...people, cents, reason: 'room', subject: `song${order.id}`, memo })
   earnNobility(work, user, room_num, cents)
-  notify(work, singer, { classify: NoticeKind.songs, memo: `${nameOf(user)}在语音室请你唱：${titles}` })
+  notify(work, singer, { classify: NoticeKind.songs, by: user, memo: `在语音室请你唱：${titles}` })
 
   // One that is named twice is paid for once.
   const inOrder = [...new Set(ids)].flatMap((id) => chosen.filter((song) => song.id === id))

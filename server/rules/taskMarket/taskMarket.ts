@@ -22,7 +22,7 @@ import { countOf } from '../../queries'
 import type { PendingDecision } from '../../tables/decisions'
 import { task_bars, task_earnings, task_orders, tasks } from '../../tables/taskMarket'
 import type { User } from '../../tables/users'
-import { nameOf, userById } from '../account/accounts'
+import { userById } from '../account/accounts'
 import { book, giveBack, heldFor, hold, newTradeNumber, settle } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
@@ -217,7 +217,8 @@ export function prove(work: Work, user: User, order_sn: string, illustrate: stri
   if (userById(db, task.user_id).closed_at) return pay(work, found)
   notify(work, task.user_id, {
     classify: NoticeKind.taskProof,
-    memo: `${nameOf(user)}提交了任务“${task.task_title}”的完成证明，请及时审核。`,
+    by: user,
+    memo: `提交了任务“${task.task_title}”的完成证明，请及时审核。`,
   })
 }
 

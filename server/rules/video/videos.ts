@@ -9,6 +9,7 @@ import { countOf, idsFrom, idsOf, type Paging, uncountedPage } from '../../queri
 import type { Context } from '../../serve'
 import { type User, users } from '../../tables/users'
 import { keywords_of_videos, video_keywords, video_series, videos } from '../../tables/videos'
+import { isUnparted } from '../people/blocks'
 import { followedIds } from '../people/follows'
 import { giftScenes } from '../gifts'
 import { livesIn } from '../people/people'
@@ -21,6 +22,10 @@ import { commentsBelow, giftsFor, marksOn } from '../reactions'
  */
 export const watchableBy = (viewer: User) =>
   or(eq(sql`+${videos.approved}`, 1), eq(sql`+${videos.user_id}`, viewer.id))!
+
+/** In a query on `videos`: what lists bring to a user. */
+const isOffered = (db: Database, viewer: User) =>
+  and(watchableBy(viewer), isUnparted(db, viewer.id, videos.user_id))!
 
 /** Whether a user finds a video with this id. */
 export const mayWatch = (db: Database, viewer: User, id: number) =>
@@ -107,7 +112,7 @@ export function newestVideos(
     [VideoList.followed]: followedIds(db, user),
     [VideoList.sameCity]: db.select({ id: users.id }).from(users).where(livesIn(user.city_name)),
   }[list]
-  const listed = and(watchableBy(user), uploaders && inArray(videos.user_id, uploaders))
+  const listed = and(isOffered(db, user), uploaders && inArray(videos.user_id, uploaders))
   const newest = db.select({ id: videos.id }).from(videos).where(listed).orderBy(desc(videos.id))
   const page = uncountedPage(newest, paging)
   return { ...page, data: videoRecords(context, idsOf(page.data)) }
@@ -122,7 +127,7 @@ export function drawVideos(db: Database, viewer: User, most: number) {
     .select({ last: max(videos.id) })
     .from(videos)
     .get()!
-  const neighbours = idsFrom(db, Math.random() * (last ?? 0), DRAWN_FROM, videos.id, watchableBy(viewer))
+  const neighbours = idsFrom(db, Math.random() * (last ?? 0), DRAWN_FROM, videos.id, isOffered(db, viewer))
   return idsOf(
     db
       .select({ id: videos.id })
