@@ -11,6 +11,7 @@ import { markRefused } from './log'
 import type { Context, Endpoint } from './serve'
 import { userOfToken } from './sessions'
 import { addressOfPhone, originOf } from './thisMachine'
+import { takeTurn } from './turns'
 
 const refuseSize = (c: Exchange) => c.json(refused('内容太长了'), 413)
 const refuseBody = (c: Exchange) => c.json(refused(WRONG), 400)
@@ -53,11 +54,13 @@ export function api(
       const isLapsed = ({ user }: Session) => !user && !call.open
 
       // To read what is sent takes time, which strangers don't get.
-      if (isLapsed(readSession())) return c.json(refused('请先登录'), 401)
+      const asking = readSession()
+      if (isLapsed(asking)) return c.json(refused('请先登录'), 401)
       const tooLong = await limitSize(c, longestBody(call))
       if (tooLong) return tooLong
       const fields = await readFields(c)
       if (fields === undefined) return refuseBody(c)
+      await takeTurn(asking.user?.id ?? address)
       // Nothing waits between looking at the user and writing: no other call may change what is known of the user.
       let session = readSession()
       if (isLapsed(session)) return c.json(refused('请先登录'), 401)

@@ -79,6 +79,28 @@ it('counts strangers who are invited to a group like those who are written to', 
   expect(await invite(0, 60)).toMatchObject({ code: 1 })
 })
 
+it('stops whoever goes on at somebody who never answers', async () => {
+  const { mei, people, as, write, invite } = createHost()
+  const [friend] = people as [User]
+  for (let i = 0; i < 5; i++) expect(await invite(0, 1)).toMatchObject({ code: 1 })
+  expect((await invite(0, 1)).msg).toBe('操作太频繁，请10分钟后再试')
+  for (let i = 0; i < 50; i++) await write(friend.waste_id)
+  expect((await write(friend.waste_id)).msg).toBe('操作太频繁，请10分钟后再试')
+  await as(friend).call('letter/chatadd', { obj_waste_id: mei.waste_id, session_code: 0, memo: '在' })
+  for (let i = 0; i < 60; i++) expect(await write(friend.waste_id)).toMatchObject({ code: 1 })
+})
+
+it('answers others between the calls of somebody who asks a hundred times at once', async () => {
+  const { as, people, call } = createCrowded()
+  const other = as(people[0]!)
+  const answered: string[] = []
+  const flood = Array.from({ length: 100 }, () =>
+    call('letter/unread', {}).then(() => answered.push('flood')),
+  )
+  await Promise.all([...flood, other.call('letter/unread', {}).then(() => answered.push('other'))])
+  expect(answered.indexOf('other')).toBeLessThan(10)
+})
+
 it('stops whoever follows hundreds', async () => {
   const { db, people, call, wait } = createCrowded()
   const follow = ({ waste_id }: User) => call('favorite/create', { classify: 1, target_id: waste_id })

@@ -27,8 +27,14 @@ const limits = {
   calls: [10, 30],
   /** Others whom a user writes to first, or invites to a group. Answers don't count. */
   approaches: [60, 60],
-  /** More than anybody writes in an evening. Each rings a phone, or those of a whole group. */
-  letters: [3000, 1],
+  /** More than anybody types at a stretch. Each rings a phone, or those of a whole group. */
+  letters: [300, 1],
+  /** To somebody who has never answered. */
+  unanswered: [50, 600],
+  /** Each is told to its receiver, or shows on all phones that are there. */
+  gifts: [60, 1],
+  /** Of services: each rings a mentor, and costs nothing once it is cancelled. */
+  orders: [10, 300],
   /** Groups that a user joins: each time all there read of it. */
   joins: [60, 30],
   /** Each tells somebody. */
@@ -36,6 +42,8 @@ const limits = {
   likes: [200, 5],
   /** People whom a user invites to groups. */
   crowdInvitations: [200, 30],
+  /** Of one and the same. */
+  repeatedInvitations: [5, 600],
   registrations: [20, 60],
   uploads: [60, 10],
   /** Of the files that a user uploads. */
@@ -55,7 +63,7 @@ const limits = {
   invitations: [10, 10],
   /** Formatted texts, also refused ones: to read one takes some time. */
   formattedTexts: [20, 5],
-  /** Posts and short videos. */
+  /** Posts, short videos, and whatever else is published for all. */
   posts: [10, 60],
   /** In the stand-in shops, by anybody on the web. */
   shopOrders: [20, 10],

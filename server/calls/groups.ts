@@ -114,7 +114,10 @@ export const groups = serve(groupCalls, {
     if (!reached.length) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
     countApproaches(db, user, reached)
     countUse({ crowdInvitations: user.id }, reached.length)
-    for (const other of reached) inviteToGroup(context, user, crowd, other)
+    for (const other of reached) {
+      countUse({ repeatedInvitations: `${user.id} ${other.id}` })
+      inviteToGroup(context, user, crowd, other)
+    }
     return accepted('邀请已发送')
   },
 

@@ -4,6 +4,7 @@ import type { GiftRecord, WaitingGift } from '#contract/gift'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
+import { countUse } from '../limits'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
@@ -59,6 +60,7 @@ export function giveGift(
 ) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
+  countUse({ gifts: from.id })
   const gift = findGift(work.db, gift_id)
   if (!gift) throw new Refusal('这个礼物已经下架了')
 

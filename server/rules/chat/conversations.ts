@@ -7,6 +7,7 @@ import { countOf, prepared } from '../../queries'
 import { blocks } from '../../tables/blocks'
 import { conversations, type Member, members } from '../../tables/conversations'
 import { crowds } from '../../tables/groups'
+import { letters } from '../../tables/letters'
 import { type User, users } from '../../tables/users'
 import { holderOf } from '../account/accounts'
 
@@ -54,10 +55,21 @@ export function countApproaches(db: Database, user: User, others: User[]) {
   if (strangers.length) countUse({ approaches: user.id }, strangers.length)
 }
 
+const findAnswer = prepared(['session_code', 'from'], (db, { session_code, from }) =>
+  db
+    .select({ id: letters.id })
+    .from(letters)
+    .where(and(eq(letters.session_code, session_code), eq(letters.initiate_id, from)))
+    .limit(1),
+)
+
 /** Opens a conversation for a user who writes first. */
 export function approach(work: Work, user: User, other: User) {
   countApproaches(work.db, user, [other])
-  return openConversation(work, user, other)
+  const talk = openConversation(work, user, other)
+  if (!findAnswer(work.db, { session_code: talk.session_code, from: other.id }))
+    countUse({ unanswered: `${user.id} ${other.id}` })
+  return talk
 }
 
 const isMember = (user_id: number | Placeholder, session_code: number | Placeholder) =>

@@ -60,10 +60,12 @@ export function showGroupNotice(work: Work, row: LetterWithPeople, isMeant: (use
     .flatMap(({ user_id }) => (isMeant(user_id) ? user_id : []))
   if (!waiting.length) return
   const crowd = groupInfo(work.db, session_code)!
+  // It is stored for each phone.
+  const crowd_describe = crowd.crowd_describe.slice(0, 50)
   const letter = letterRecord(row, '')
   pushToAll(work, waiting, {
     title: crowd.crowd_name,
     content: `${letter.initiate_user.nickname}: ${previewOf(letter)}`,
-    payload: { event: 0, param: { ...crowd, session_code, code: 'crowd_chat' } },
+    payload: { event: 0, param: { ...crowd, crowd_describe, session_code, code: 'crowd_chat' } },
   })
 }

@@ -4,6 +4,7 @@ import { NoticeKind } from '#contract/notice'
 import { OrderState } from '#contract/orderStates'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
+import { countUse } from '../../limits'
 import { countOf } from '../../queries'
 import { game_cards } from '../../tables/games'
 import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/mentors'
@@ -44,6 +45,7 @@ interface Wish extends Pick<MentorOrder, 'type' | 'number' | 'remark' | 'pay_typ
  */
 export function orderService(work: Work, buyer: User, wish: Wish) {
   const { mentor, category, service } = expectOffer(work.db, buyer, wish.card_id)
+  countUse({ orders: buyer.id })
   const price = wish.type ? service.day_price : service.price
   const number = wish.type ? 1 : wish.number
   const pay_money = price * number

@@ -11,6 +11,7 @@ import { isBlank } from '#contract/titles'
 import { Refusal } from '../../answer'
 import { startOfDay } from '../../clock'
 import { type Database, withEach, type Work } from '../../database'
+import { countUse } from '../../limits'
 import { countOf } from '../../queries'
 import { decisions, type PendingDecision } from '../../tables/decisions'
 import { reward_tasks, type RewardTaskRow, taken_tasks, type TakenTaskRow } from '../../tables/rewardTasks'
@@ -39,6 +40,7 @@ export function publishRewardTask(work: Work, publisher: User, task: NewRewardTa
   if (refusal) throw new Refusal(refusal)
   const category = rewardTaskCategories.find(({ id }) => id === Number(task.type_id))
   if (!category) throw new Refusal('请选择任务类型！')
+  countUse({ posts: publisher.id })
   const cents = rewardTaskCost(task)
   expectFunds(work, publisher, cents, `账户余额不足${yuan(cents)}，任务没有发布，请先充值！`)
 
