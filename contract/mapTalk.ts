@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call } from './call'
-import { degrees, listOf, prose, purchaseId, text, wasteId, whole } from './fields'
+import { degrees, flag, listOf, prose, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import type { Mood } from './label'
 import { hasUnsupportedSymbol } from './symbols'
@@ -104,6 +104,8 @@ export const mapTalkCalls = {
     describe: prose,
     longitude: z.union([degrees, unknown]),
     latitude: z.union([degrees, unknown]),
+    /** The user has marked this place, away from where the phone is. Others may send their own. */
+    is_marked: flag.default(0),
     address: text.max(300).default(''),
     city_code: text.max(20).default(''),
   }),

@@ -132,6 +132,15 @@ it('tells nobody that somebody lives at the border of two squares', async () => 
   expect(places.size).toBe(1)
 })
 
+it('leaves a message where its author has marked the map, however near', async () => {
+  const { mei, lin, around, as } = createTown()
+  await around(lin, lake)
+  const corner = { longitude: lake.longitude + 0.001, latitude: lake.latitude }
+  await as(lin).call('map/addinfo', { ...form, ...corner, is_marked: 1 })
+  const { data } = await as(mei).call('map/detail', { ta_waste_id: lin.waste_id })
+  expect(data).toMatchObject(corner)
+})
+
 it('blurs the place of an author who has not been on the map yet', async () => {
   const { mei, lin, as } = createTown()
   await as(lin).call('map/addinfo', { ...form, ...lake })

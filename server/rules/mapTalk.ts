@@ -135,14 +135,17 @@ export function peopleAround(work: Work, user: User, point: Point): PersonAround
 type Form = Omit<Received<(typeof mapTalkCalls)['map/addinfo']>, 'purchase_id'>
 
 /** Publishes a message, and answers its author as others see them on the map from now on. */
-export function publishMessage(context: Context, { msg_cate_id, longitude, latitude, ...form }: Form) {
+export function publishMessage(
+  context: Context,
+  { msg_cate_id, longitude, latitude, is_marked, ...form }: Form,
+) {
   const { db, user, now, origin } = context
   const refused = mapRefusal({ ...form, msg_cate_id })
   if (refused) throw new Refusal(refused)
   if (!mapCategories.some(({ value }) => value === msg_cate_id)) throw new Refusal('请选择分类!')
   const seen = positionOf(db, user)
-  const isChosen = longitude !== '' && latitude !== ''
-  const place = isChosen ? placeShown(user, { longitude, latitude }, seen) : seen
+  const chosen = longitude !== '' && latitude !== '' && { longitude, latitude }
+  const place = chosen && !is_marked ? placeShown(user, chosen, seen) : chosen || seen
   if (!place) throw new Refusal('请先允许定位，再发布信息！')
   countUse({ posts: user.id })
 
