@@ -65,13 +65,21 @@ it('indexes groups from before they were listed', () => {
   expect(indexed(openDatabase(file))).toEqual(now)
 })
 
+/** Somebody in a database of an earlier release, which lacks what a new account gets today. */
+const earlyUser = (db: Database, waste_id: number, closed_at = 0) =>
+  db
+    .insert(users)
+    .values({ waste_id, openid: `${waste_id}`, nickname: '', avatar: '', created_at: 0, closed_at })
+    .returning()
+    .get()
+
 it('blurs the places of messages on the map from before this was done', () => {
   const file = join(folder, 'map.db')
   const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
   const older = openDatabase(file, migrations.slice(0, 9))
   const stored = { title: '', cate_id: 1, label_ids: [], pic: [], describe: '', address: '', city_code: '' }
   const expected = Array.from({ length: 100 }, (_, i) => {
-    const user = transact(older, (work) => createUser(work))
+    const user = earlyUser(older, i)
     const exact = { longitude: ((i * 37.123457) % 360) - 180, latitude: ((i * 17.765431) % 180) - 90 }
     const blurred = placeShown(user, exact)
     // Some messages stood there already.
@@ -87,6 +95,27 @@ it('blurs the places of messages on the map from before this was done', () => {
   expect(found).toEqual(expected)
 })
 
+it('calls people in notices as they are called now, where an earlier release tells who it was', () => {
+  const file = join(folder, 'notices.db')
+  const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
+  const naming = migrations.findIndex(({ sql }) => sql.join().includes('`by_id`'))
+  const older = openDatabase(file, migrations.slice(0, naming))
+  const [mei, bo] = [1, 2].map((waste_id) => earlyUser(older, waste_id))
+  for (const [event, memo] of [
+    [`follow:${bo!.id}:${mei!.id}`, '阿波关注了你'],
+    [`like-map:${bo!.id}:7`, '阿波赞了你的地图信息'],
+    [null, '阿波评论了你的作品'],
+  ])
+    older.run(sql`insert into notices (user_id, classify, memo, event, createtime)
+      values (${mei!.id}, 1, ${memo}, ${event}, 0)`)
+  const found = openDatabase(file).select({ by_id: notices.by_id, memo: notices.memo }).from(notices).all()
+  expect(found).toEqual([
+    { by_id: bo!.id, memo: '关注了你' },
+    { by_id: bo!.id, memo: '赞了你的地图信息' },
+    { by_id: null, memo: '阿波评论了你的作品' },
+  ])
+})
+
 /** A database as it was while small tasks had a purse of their own. */
 function openWithPurses(file: string) {
   const migrations = readMigrationFiles({ migrationsFolder: 'server/tables/migrations' })
@@ -97,13 +126,11 @@ function openWithPurses(file: string) {
 it('returns as star coins what lay in the purse that small tasks had', () => {
   const file = join(folder, 'purses.db')
   const older = openWithPurses(file)
-  const people = [500, 0].map((cents) =>
-    transact(older, (work) => {
-      const user = createUser(work)
-      if (cents) book(work, { to: user, cents, reason: 'desk', memo: '' })
-      return user
-    }),
-  )
+  const people = [500, 0].map((cents) => {
+    const user = earlyUser(older, cents)
+    if (cents) transact(older, (work) => book(work, { to: user, cents, reason: 'desk', memo: '' }))
+    return user
+  })
   for (const { id } of people)
     for (const after of [340, 100])
       older.run(sql`insert into ledger (user_id, currency, before, after, reason, memo, created_at)
@@ -121,9 +148,7 @@ it('returns as star coins what lay in the purse that small tasks had', () => {
 it('frees places in tasks that nobody could earn any more', () => {
   const file = join(folder, 'places.db')
   const older = openWithPurses(file)
-  const [mei, bo, gone] = [0, 0, 1].map((closed_at) =>
-    transact(older, (work) => createUser(work, { closed_at })),
-  )
+  const [mei, bo, gone] = [0, 0, 1].map((closed_at, place) => earlyUser(older, place, closed_at))
   const written = { category_id: 1, category_memo: '', use_devices: 0, people_type: 0, task_direction: '' }
   const task = { ...written, task_code: '1', task_title: '', price: 100, settlement_time: 9, createtime: 0 }
   older

@@ -79,7 +79,11 @@ it('dispatches an order once, to people of its own room, pays them and returns t
   })
   expect([await coins(owner), await coins(manager), await coins(otherOwner)]).toEqual([8, 8, 0])
   expect(await coins(mei)).toBe(84)
-  expect(await notices(mei)).toEqual(['房主、管理员在语音室接了你的单，共16星币，剩余4星币已退回。'])
+  expect(await notices(mei)).toEqual([
+    '语音室点单已接，剩余4星币已退回。',
+    '管理员在语音室接了你的单，共8星币。',
+    '房主在语音室接了你的单，共8星币。',
+  ])
   expect([await given(), await nobility()]).toEqual([[16], 16])
   expect(await list()).toMatchObject([{ id, is_dispatch: 1, total_money: 20 }])
   const { data } = await call('soundroom/roomorderdetail', { record_id: id, scene: 0, scene_id: room_num })

@@ -16,7 +16,7 @@ import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift, moneyOf
 import { book, canPay, giveBack, heldFor, settle } from '../money/ledger'
 import { earnNobility } from './nobility'
 import { phonesOf, tellRoom } from './presence'
-import { notify } from '../notices'
+import { notify, type Told } from '../notices'
 import { scoreGift } from './roomLinks'
 import { expectRoom, roleIn, roomByNumber } from './rooms'
 import { rulesOf } from './seatRules'
@@ -62,11 +62,11 @@ export function giveToRoom(work: Work, from: User, room_num: number, choice: Gif
 function callStaff(work: Work, from: User, room_num: number) {
   const { db } = work
   const { title } = roomByNumber(db, room_num)!.room
-  const memo = `${nameOf(from)}在语音室“${title}”点了单，请在${PATIENCE}小时内派单，过时星币会退回给用户。`
+  const memo = `在语音室“${title}”点了单，请在${PATIENCE}小时内派单，过时星币会退回给用户。`
   const staff = db.select().from(room_staff).where(eq(room_staff.room_num, room_num)).all()
   for (const { user_id: id, group_id } of staff)
     if (isRoomStaff({ group_id }) && id !== from.id && !phonesOf(db, room_num, { id }).length)
-      notify(work, id, { classify: NoticeKind.roomOrder, memo })
+      notify(work, id, { classify: NoticeKind.roomOrder, by: from, memo })
 }
 
 function announce(work: Work, from: User, room_num: number, choice: GiftChoice) {
@@ -149,11 +149,11 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
   const paid = shares.reduce((sum, cents) => sum + cents, 0)
   settle(work, moneyOf(id), { cents: paid })
   const rest = repay(work, order, '语音室点单已接，剩余金额已退回')
-  const names = services.map(({ user_id }) => nameOf(userById(db, user_id))).join('、')
-  notify(work, giver.id, {
-    classify: NoticeKind.roomOrder,
-    memo: `${names}在语音室接了你的单，共${paid / 100}星币${rest ? `，剩余${rest / 100}星币已退回` : ''}。`,
-  })
+  const tell = (told: Pick<Told, 'by' | 'memo'>) =>
+    notify(work, giver.id, { classify: NoticeKind.roomOrder, ...told })
+  for (const [place, { user_id }] of services.entries())
+    tell({ by: userById(db, user_id), memo: `在语音室接了你的单，共${shares[place]! / 100}星币。` })
+  if (rest) tell({ memo: `语音室点单已接，剩余${rest / 100}星币已退回。` })
 }
 
 /** Returns what an order has not cost, which then counts for no rank. Answers the cents. */
