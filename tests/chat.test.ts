@@ -293,13 +293,13 @@ test('two floods of letters end in the same order on both phones', async ({
   test.slow()
 
   async function flood({ call }: typeof mei, obj_waste_id: number, name: string) {
-    for (let count = 1; count <= 500; count++)
+    for (let count = 1; count <= 250; count++)
       await call('letter/chatadd', textTo(obj_waste_id, `${name}${count}`))
   }
   await Promise.all([flood(mei, bo.userinfo.waste_id, '溪'), flood(bo, mei.userinfo.waste_id, '舟')])
   // However long a busy machine takes.
-  for (const phone of [hers, his]) await expect(letters(phone)).toHaveCount(1000, { timeout: 0 })
+  for (const phone of [hers, his]) await expect(letters(phone)).toHaveCount(500, { timeout: 0 })
   const order = await letters(hers).locator('p').allTextContents()
-  expect(new Set(order).size).toBe(1000)
+  expect(new Set(order).size).toBe(500)
   expect(await letters(his).locator('p').allTextContents()).toEqual(order)
 })

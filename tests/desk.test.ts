@@ -48,6 +48,18 @@ test('with a keyboard the enter key sends a letter, and breaks its line with shi
   await expect(letters(phone).last()).toContainText(/一\s*二/)
 })
 
+test('a phone that opens a page leaves the focus to whoever types beside it', async ({ context, server }) => {
+  const desk = await context.newPage()
+  await desk.goto(`${server.address}/desk/`)
+  const number = desk.getByLabel("User's number")
+  const phone = desk.frameLocator('iframe').first()
+  await expect(phone.locator('[data-page]')).toBeVisible()
+  await number.focus()
+  await desk.frames()[1]!.evaluate(() => location.reload())
+  await expect(phone.locator('[data-page]')).toBeVisible()
+  await expect(number).toBeFocused()
+})
+
 test('the operator decides by a button only, and reads what the order comes back for', async ({
   context,
   server,

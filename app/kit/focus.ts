@@ -13,9 +13,12 @@ const layers: Layer[] = []
 /** A covered page is inert, with all that is open over it. */
 const topLayer = () => layers.findLast(({ element }) => element()?.closest('[inert]') === null)
 
+/** On the desk each phone lies in a frame, and somebody may be typing beside it. */
+const isMine = () => window.parent === window || document.hasFocus()
+
 /** Nothing scrolls to what gets the focus: whoever taps has the page where they want it. */
 const focus = (element?: Element | null) =>
-  (element as HTMLElement | null | undefined)?.focus({ preventScroll: true })
+  isMine() && (element as HTMLElement | null | undefined)?.focus({ preventScroll: true })
 
 /** A layer can have the focus only until something in it does. Otherwise each tap on it would take a field's cursor. */
 function focusWhole(element: HTMLElement) {

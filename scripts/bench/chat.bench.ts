@@ -58,6 +58,8 @@ test('scrolling', async ({ openPhone, server }) => {
     const memo = `第${count}封`.repeat(1 + (count % 9))
     const [from, to] = count % 3 ? [mei, bo] : [bo, mei]
     await from.call('letter/chatadd', textTo(to.userinfo.waste_id, memo))
+    // Nobody may write more at a stretch.
+    if (count % 300 === 0) await server.desk('clock', { forward: 300 })
   }
   await expect(letters(phone)).toHaveCount(had + 1000)
 

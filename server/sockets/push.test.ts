@@ -21,7 +21,12 @@ it('leaves room for others when one address makes up ever more phones', async ()
     return line
   }
   const phone = await open('phone')
-  const strangers = await Promise.all(Array.from({ length: 1100 }, (_, count) => open(`made-up-${count}`)))
+  const strangers: WebSocket[] = []
+  // Not all at once: a busy machine refuses what it hasn't come to accept yet.
+  for (let group = 0; group < 11; group++)
+    strangers.push(
+      ...(await Promise.all(Array.from({ length: 100 }, (_, i) => open(`made-up-${group}-${i}`)))),
+    )
   await expect
     .poll(() => strangers.filter(({ readyState }) => readyState === WebSocket.OPEN))
     .toHaveLength(1000)
