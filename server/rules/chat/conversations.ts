@@ -59,7 +59,8 @@ const findAnswer = prepared(['session_code', 'from'], (db, { session_code, from 
   db
     .select({ id: letters.id })
     .from(letters)
-    .where(and(eq(letters.session_code, session_code), eq(letters.initiate_id, from)))
+    // The plus sign keeps SQLite from going through all that the other one has ever written to anybody.
+    .where(and(eq(letters.session_code, session_code), eq(sql`+${letters.initiate_id}`, from)))
     .limit(1),
 )
 
