@@ -5,6 +5,7 @@ import { Mark } from '#contract/marks'
 import { noticeCalls } from '#contract/notice'
 import { countOf, pageOf } from '../queries'
 import { nameOf, userByNumber } from '../rules/account/accounts'
+import { coins } from '../rules/money/ledger'
 import { push } from '../rules/push'
 import { type Context, serve } from '../serve'
 import { announcements } from '../tables/announcements'
@@ -136,7 +137,7 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
       paid && {
         id: paid.trade_no,
         title: '用户充值成功!',
-        content: `${paid.money / 100}星币已到${paid.receiver_id === user.id ? '账' : 'Ta的账户'}`,
+        content: `${coins(paid.money)}已到${paid.receiver_id === user.id ? '账' : 'Ta的账户'}`,
         url: '/pages/user/wallet',
       }
     )

@@ -31,7 +31,7 @@ import { leaveAllGroups } from '../groups'
 import { awaitedIncome, endOrders } from '../mentors/mentorOrders'
 import { forgetReactions } from '../reactions'
 import { leaveRooms } from '../room/roomPeople'
-import { ownedMoney, yuan } from '../money/ledger'
+import { coins, ownedMoney, yuan } from '../money/ledger'
 import { awaitedRebates } from '../shop/rebates'
 import { awaitedRewards, leaveRewardTasks } from '../shop/rewardTasks'
 import { couponsOf } from '../stars/coupons'
@@ -102,7 +102,6 @@ export function lossesOf(work: Work, user: User) {
   expectNoPayout(work, user)
   const { db } = work
   const items = couponsOf(work, user).map(({ title }) => title)
-  const coins = (cents: number) => `${cents / 100}星币`
   const awaited = [
     { source: '订单收入', cents: awaitedIncome(db, user), textOf: coins },
     { source: '任务收入', cents: awaitedPay(db, user), textOf: coins },

@@ -12,7 +12,7 @@ import { type Packet, red_packet_claims, red_packets } from '../../tables/redPac
 import { type User, users } from '../../tables/users'
 import { nameOf, userById } from '../account/accounts'
 import { membership, type Talk } from './conversations'
-import { giveBack, heldFor, hold, settle } from '../money/ledger'
+import { coins, giveBack, heldFor, hold, settle } from '../money/ledger'
 import { letterOfPacket } from './letters'
 import { notify } from '../notices'
 import { publicProfile } from '../people/profiles'
@@ -127,7 +127,7 @@ export function endPackets(work: Work) {
   const due = and(eq(red_packets.expired, false), lte(red_packets.createtime, work.now - PACKET_LASTS))
   withEach(work, work.db.select().from(red_packets).where(due).all(), (work, packet) => {
     const cents = endPacket(work, packet, '红包过期，余额已退回')
-    const memo = `你的红包已过期，没有领完的${cents / 100}星币已退回。`
+    const memo = `你的红包已过期，没有领完的${coins(cents)}已退回。`
     if (cents) notify(work, packet.creator_id, { classify: NoticeKind.system, memo })
   })
 }

@@ -8,7 +8,7 @@ import { type MentorOrder, mentor_orders, refused_buyers } from '../../tables/me
 import type { User } from '../../tables/users'
 import { announceChange } from '../chat/announcing'
 import type { Talk } from '../chat/conversations'
-import { giveBack, settle } from '../money/ledger'
+import { coins, giveBack, settle } from '../money/ledger'
 import { lettersOfOrder } from '../chat/letters'
 import { notify } from '../notices'
 import { tellOfMatter } from '../push'
@@ -40,8 +40,6 @@ export function expectOrderOf(
   if (!states.includes(order.state)) throw new Refusal(`订单${orderStateTexts[order.state]}`)
   return order
 }
-
-const coinsOf = ({ pay_money }: MentorOrder) => `${pay_money / 100}星币`
 
 const tellBuyer = (work: Work, { buyer_id }: MentorOrder, memo: string, by?: User) =>
   notify(work, buyer_id, { classify: NoticeKind.boughtService, by, memo })
@@ -77,7 +75,7 @@ export function takeStep(work: Work, user: User, order_code: string, step: keyof
   const order = expectOrderOf(by, { db: work.db, user, order_code, states: [from] })
   goOn(work, order, to)
   if (to === OrderState.completed)
-    tellMentor(work, order, `订单${order_code}已完成，${coinsOf(order)}已付给你。`)
+    tellMentor(work, order, `订单${order_code}已完成，${coins(order.pay_money)}已付给你。`)
   return order
 }
 
@@ -146,13 +144,12 @@ export function endOldOrders(work: Work) {
 }
 
 function endOldOrder(work: Work, order: MentorOrder) {
-  const { order_code, state } = order
+  const { order_code, state, pay_money } = order
   const isAccepted = state === OrderState.accepted
   goOn(work, order, isAccepted ? OrderState.completed : OrderState.cancelled)
-  const coins = coinsOf(order)
   const memo = isAccepted
-    ? `订单${order_code}已自动完成，${coins}已付给导师。`
-    : `导师${LASTS.waiting}天内没有接单，订单${order_code}已自动取消，${coins}已退回给用户。`
+    ? `订单${order_code}已自动完成，${coins(pay_money)}已付给导师。`
+    : `导师${LASTS.waiting}天内没有接单，订单${order_code}已自动取消，${coins(pay_money)}已退回给用户。`
   tellBuyer(work, order, memo)
   tellMentor(work, order, memo)
 }
@@ -185,10 +182,10 @@ export function endOrders(work: Work, user: User) {
     const { order_code, mentor_id, state } = order
     if (mentor_id === user.id) {
       goOn(work, order, OrderState.refused)
-      tellBuyer(work, order, `导师已注销账号，订单${order_code}已取消，${coinsOf(order)}已退回。`)
+      tellBuyer(work, order, `导师已注销账号，订单${order_code}已取消，${coins(order.pay_money)}已退回。`)
     } else if (state === OrderState.accepted) {
       goOn(work, order, OrderState.completed)
-      tellMentor(work, order, `用户已注销账号，订单${order_code}已完成，${coinsOf(order)}已付给你。`)
+      tellMentor(work, order, `用户已注销账号，订单${order_code}已完成，${coins(order.pay_money)}已付给你。`)
     } else {
       goOn(work, order, OrderState.cancelled)
       tellMentor(work, order, `用户已注销账号，订单${order_code}已取消。`)

@@ -12,7 +12,7 @@ import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
 import { cardsWithGames } from '../gameCards'
 import { openConversation } from '../chat/conversations'
-import { expectPayment, hold, newTradeNumber } from '../money/ledger'
+import { coins, expectPayment, hold, newTradeNumber } from '../money/ledger'
 import { changeOrder, moneyOf, orderByCode } from './mentorOrders'
 import { notify } from '../notices'
 import { orderPayment } from '../money/recharges'
@@ -117,7 +117,7 @@ export function placePaidOrder(work: Work, order_code: string) {
     changeOrder(work, order, { state: OrderState.cancelled })
     notify(work, order.buyer_id, {
       classify: NoticeKind.boughtService,
-      memo: `你付款的订单没有成功：${refusal.message}。${order.pay_money / 100}星币已存入你的余额。`,
+      memo: `你付款的订单没有成功：${refusal.message}。${coins(order.pay_money)}已存入你的余额。`,
     })
   }
 }

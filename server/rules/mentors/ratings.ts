@@ -10,7 +10,7 @@ import type { PendingDecision } from '../../tables/decisions'
 import { type MentorOrder, mentor_orders, order_tags, rating_tags } from '../../tables/mentors'
 import type { User } from '../../tables/users'
 import { nameOf, userById } from '../account/accounts'
-import { book, giveBack, heldFor, spendable } from '../money/ledger'
+import { book, coins, giveBack, heldFor, spendable } from '../money/ledger'
 import { changeOrder, expectOrderOf, moneyOf, payMentor } from './mentorOrders'
 import { askOperator, because, tellOutcome } from '../operator'
 
@@ -110,7 +110,7 @@ export const complaintCheck = {
       lines: [
         `单号：${order.order_code}`,
         `导师：${nameOf(mentor)} (${mentor.waste_id})`,
-        `金额：${order.pay_money / 100}星币`,
+        `金额：${coins(order.pay_money)}`,
         `投诉：${order.discribe}`,
       ],
       pictures: files('image'),

@@ -44,7 +44,10 @@ const names: Record<Purse, string> = {
 /** An amount in a text for users: "￥12.50". */
 export const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
 
-/** The same with its purse: "12.5星币", "返佣￥12.50". */
+/** The same in star coins: "12.5星币". */
+export const coins = (cents: number) => `${cents / 100}${names.account_money}`
+
+/** The same with its purse: "12.5星钻", "返佣￥12.50". */
 const amountIn = (purse: Purse, cents: number) =>
   purse === 'rebates' ? names[purse] + yuan(cents) : cents / 100 + names[purse]
 
@@ -196,14 +199,14 @@ interface Share {
  *     settle(work, order)
  */
 export function settle(work: Work, matter: Matter, share?: Share) {
-  const { payer, purpose, ...money } = release(work, matter, share?.cents)
+  const { payer, ...money } = release(work, matter, share?.cents)
   // No balance changes, but pages show what has become of the money.
   if (!share?.to) return tellOfMoney(work, payer)
   const { to, currency = money.currency, memo = '' } = share
   if (to.id !== payer.id && userById(work.db, to.id).closed_at) {
     book(work, { ...money, to: payer, memo: '收款人已注销账号，金额已退回' })
     const amount = amountIn(money.currency, money.cents)
-    const told = `收款人已注销账号，已退回${amount}（${purpose}）。`
+    const told = `收款人已注销账号，已退回${amount}（${money.memo}）。`
     return notify(work, payer.id, { classify: NoticeKind.system, memo: told })
   }
   book(work, { ...money, to, currency, other: payer, memo })
@@ -211,7 +214,7 @@ export function settle(work: Work, matter: Matter, share?: Share) {
 
 /** Returns to the payer what is still held, if anything is, and answers the cents. */
 export function giveBack(work: Work, matter: Matter, memo: string) {
-  const { payer, purpose: _, ...money } = release(work, matter)
+  const { payer, ...money } = release(work, matter)
   if (money.cents) book(work, { ...money, to: payer, memo })
   return money.cents
 }
@@ -231,7 +234,7 @@ function release({ db }: Work, matter: Matter, wanted?: number) {
   const own = isFor(matter)
   const held = db.select().from(holds).where(own).get()
   if (!held) throw new RangeError(`Nothing is held for ${reason} ${subject}`)
-  const { left, user_id, other_id, currency, memo: purpose } = held
+  const { left, user_id, other_id, currency, memo } = held
   const cents = wanted ?? left
   if (cents > left) throw new RangeError(`Can't release ${cents} of ${left} cents`)
   db.update(holds)
@@ -239,7 +242,7 @@ function release({ db }: Work, matter: Matter, wanted?: number) {
     .where(own)
     .run()
   const other = other_id ? { id: other_id } : undefined
-  return { reason, subject, payer: { id: user_id }, other, currency, cents, purpose }
+  return { reason, subject, payer: { id: user_id }, other, currency, cents, memo }
 }
 
 const isAnyRunning = (db: Database) => !!db.select().from(meters).limit(1).get()

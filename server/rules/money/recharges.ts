@@ -6,7 +6,7 @@ import { type Recharge, recharges } from '../../tables/recharges'
 import type { User } from '../../tables/users'
 import { expectUser, userById } from '../account/accounts'
 import { notify } from '../notices'
-import { book, expectPayment, newTradeNumber } from './ledger'
+import { book, coins, expectPayment, newTradeNumber } from './ledger'
 
 const LEAST = 10_00
 const MOST = 999_999_00
@@ -66,5 +66,5 @@ export function bookCoins(work: Work, { trade_no, user_id, receiver_id, money: c
   book(work, { ...people, cents, reason: 'recharge', subject: trade_no, memo })
   if (receiver_id === user_id) return
   const by = userById(work.db, user_id)
-  notify(work, receiver_id, { classify: NoticeKind.system, by, memo: `给你充值了${cents / 100}星币。` })
+  notify(work, receiver_id, { classify: NoticeKind.system, by, memo: `给你充值了${coins(cents)}。` })
 }

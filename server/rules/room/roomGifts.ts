@@ -13,7 +13,7 @@ import { room_staff } from '../../tables/rooms'
 import type { User } from '../../tables/users'
 import { expectUser, nameOf, person, userById } from '../account/accounts'
 import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift, moneyOf } from '../gifts'
-import { book, canPay, giveBack, heldFor, settle } from '../money/ledger'
+import { book, canPay, coins, giveBack, heldFor, settle } from '../money/ledger'
 import { earnNobility } from './nobility'
 import { phonesOf, tellRoom } from './presence'
 import { notify, type Told } from '../notices'
@@ -141,7 +141,7 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
     notify(work, service.user_id, {
       classify: NoticeKind.roomOrder,
       by: giver,
-      memo: `在语音室点了你的服务${cents ? `，已获得${cents / 100}星币` : ''}。`,
+      memo: `在语音室点了你的服务${cents ? `，已获得${coins(cents)}` : ''}。`,
     })
   }
   // A present to a room without seats has been paid to the service.
@@ -152,8 +152,8 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
   const tell = (told: Pick<Told, 'by' | 'memo'>) =>
     notify(work, giver.id, { classify: NoticeKind.roomOrder, ...told })
   for (const [place, { user_id }] of services.entries())
-    tell({ by: userById(db, user_id), memo: `在语音室接了你的单，共${shares[place]! / 100}星币。` })
-  if (rest) tell({ memo: `语音室点单已接，剩余${rest / 100}星币已退回。` })
+    tell({ by: userById(db, user_id), memo: `在语音室接了你的单，共${coins(shares[place]!)}。` })
+  if (rest) tell({ memo: `语音室点单已接，剩余${coins(rest)}已退回。` })
 }
 
 /** Returns what an order has not cost, which then counts for no rank. Answers the cents. */
@@ -179,7 +179,7 @@ export function endWaitingOrders(work: Work) {
     work.db.delete(gift_records).where(eq(gift_records.id, order.id)).run()
     notify(work, order.giver_id, {
       classify: NoticeKind.roomOrder,
-      memo: `你在语音室点的单${PATIENCE}小时内没有人接，${cents / 100}星币已退回。`,
+      memo: `你在语音室点的单${PATIENCE}小时内没有人接，${coins(cents)}已退回。`,
     })
   })
 }

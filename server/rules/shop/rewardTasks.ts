@@ -17,7 +17,7 @@ import { decisions, type PendingDecision } from '../../tables/decisions'
 import { reward_tasks, type RewardTaskRow, taken_tasks, type TakenTaskRow } from '../../tables/rewardTasks'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
-import { expectFunds, hold, settle, yuan } from '../money/ledger'
+import { coins, expectFunds, hold, settle, yuan } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { PAYOUTS_PAGE, stored } from './rebates'
@@ -235,7 +235,7 @@ function endOldTasks(work: Work) {
     const cents = task.left * task.price
     settle(work, matterOf(task), { to: { id: task.user_id }, cents, memo: '任务结束，剩余金额已退回' })
     db.update(reward_tasks).set({ left: 0, open: 0 }).where(eq(reward_tasks.id, task.id)).run()
-    const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${cents / 100}星币已退回。`
+    const memo = `任务“${task.title}”已结束，剩余${task.left}份没有完成，${coins(cents)}已退回。`
     notify(work, task.user_id, { classify: NoticeKind.taskSettled, memo })
   })
 }

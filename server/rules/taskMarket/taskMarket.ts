@@ -23,7 +23,7 @@ import type { PendingDecision } from '../../tables/decisions'
 import { task_bars, task_earnings, task_orders, tasks } from '../../tables/taskMarket'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
-import { book, giveBack, heldFor, hold, newTradeNumber, settle } from '../money/ledger'
+import { book, coins, giveBack, heldFor, hold, newTradeNumber, settle } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { tellOfMatter } from '../push'
@@ -106,7 +106,7 @@ export const taskCheck = {
       分类: taskCategories.find(({ id }) => id === task.category_id)!.name,
       概述: task.category_memo,
       数量: task.task_number,
-      单价: `${task.price / 100}星币`,
+      单价: coins(task.price),
       说明: text,
     })
     return { lines, pictures: picturesIn(html) }
@@ -253,7 +253,7 @@ function pay(work: Work, { order, task }: Found) {
   change(db, order, { state: TaskOrderState.done })
   notify(work, taker.id, {
     classify: NoticeKind.taskDone,
-    memo: `你完成了任务“${task.task_title}”，已获得${cents / 100}星币。`,
+    memo: `你完成了任务“${task.task_title}”，已获得${coins(cents)}。`,
   })
 
   db.insert(task_earnings)
@@ -330,7 +330,7 @@ function settleTask(work: Work, task: TaskRow) {
     .run()
   notify(work, task.user_id, {
     classify: NoticeKind.taskSettled,
-    memo: `你发布的任务“${task.task_title}”已结算${cents ? `，剩余${cents / 100}星币已退回` : ''}。`,
+    memo: `你发布的任务“${task.task_title}”已结算${cents ? `，剩余${coins(cents)}已退回` : ''}。`,
   })
 }
 
