@@ -4,7 +4,7 @@ import { accepted } from '../../answer'
 import { addressOf, bucketPlaceOf } from '../../media/addresses'
 import { rowsOfPage } from '../../queries'
 import { nameOf, userById } from '../../rules/account/accounts'
-import { balanceOf } from '../../rules/money/ledger'
+import { spendable } from '../../rules/money/ledger'
 import { once } from '../../rules/money/purchases'
 import {
   expectRewardTask,
@@ -103,7 +103,7 @@ export const rewardTasks = serve(rewardTaskCalls, {
   },
 
   'mzktask/getcate': () => rewardTaskCategories,
-  'mzktask/getuser': ({ db, user }) => balanceOf(db, user) / 100,
+  'mzktask/getuser': (work) => spendable(work, work.user) / 100,
 
   'mzktask/addtask': (context, { purchase_id, ...task }) => {
     const places = (addresses: string[]) => addresses.map((address) => bucketPlaceOf(address, context.origin))
