@@ -122,7 +122,10 @@ const offers: Partial<Record<Reason, string>> = {
   room: '点歌',
 }
 
-/** Asks both for what is paid only later, or elsewhere. Why somebody can't be paid is their own affair. */
+/**
+ * Looks at both sides. `book` does so by itself: this is for what is paid only later, or elsewhere. Why somebody can't be
+ * paid is their own affair.
+ */
 export function expectPayment(
   db: Database,
   { from, to, reason }: Pick<Booking, 'to' | 'reason'> & { from: Account },

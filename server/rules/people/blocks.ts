@@ -28,7 +28,7 @@ const findBlock = prepared(['by', 'other'], (db, { by, other }) =>
     .where(and(eq(blocks.user_id, by), eq(blocks.blocked_id, other))),
 )
 
-/** Whether a user refuses the letters of another. */
+/** One way only. Lists ask `isUnparted`. */
 export const isBlocked = (db: Database, { by, other }: Record<'by' | 'other', Person>) =>
   findBlock(db, { by: by.id, other: other.id }) !== undefined
 
