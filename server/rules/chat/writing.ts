@@ -8,7 +8,7 @@ import { jsonOf, placeOf } from '../../media/addresses'
 import type { Context } from '../../serve'
 import { gifts } from '../../tables/gifts'
 import type { User } from '../../tables/users'
-import { nameOf, SERVICE } from '../account/accounts'
+import { SERVICE } from '../account/accounts'
 import { putCallInLetter } from '../voiceCalls/calls'
 import { announce } from './announcing'
 import type { Talk } from './conversations'
@@ -85,8 +85,12 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
   return letterRecord(row, origin)
 }
 
-/** The gift as it was paid, whatever the phone says of it. */
-function paidGift({ db, user }: Context, { session_code, other }: Talk, sent: LetterGift): LetterGift {
+/** The gift as it was paid, whatever the phone says of it. Whom it was for `letterRecord` names as they are called now. */
+function paidGift(
+  { db, user }: Context,
+  { session_code, other }: Talk,
+  sent: LetterGift,
+): Omit<LetterGift, 'obj_nickname'> {
   if (!other) throw new Refusal('群聊里的消息不能附带礼物')
   const { gift_id, number, gift_record_id } = sent
   const letter = { gift_id, number, gift_record_id, session_code: String(session_code) }
@@ -100,7 +104,6 @@ function paidGift({ db, user }: Context, { session_code, other }: Talk, sent: Le
     image,
     number,
     obj_waste_id: other.waste_id,
-    obj_nickname: nameOf(other),
     // A greeting has no animation; its gift waits for the receiver's tap.
     ...(gift_record_id && { animation_url, gift_record_id: id }),
   }
