@@ -23,8 +23,8 @@ export function showToast(text: string | null | undefined, options: ToastOptions
 }
 
 const masks = reactive<{ text: string }[]>([])
-/** Of several works that go on at once, the latest shows. It waits itself while there is a question. */
-export const mask = computed(() => (questions.length ? undefined : masks.at(-1)))
+/** Of several works that go on at once, the latest. */
+export const mask = computed(() => masks.at(-1))
 
 /** Covers the phone while the work goes on, and answers what the work does. `tell` changes the mask's text. */
 export async function withMask<Result>(
@@ -140,8 +140,8 @@ export function dropQuestions() {
   for (const { answer, cancel } of questions.filter(({ ofPage }) => ofPage)) answer(cancel)
 }
 
-/** Whether the user has to wait. */
-export const isMasked = () => !!mask.value
+/** Whether the user has to wait. While there is a question, the work waits for them. */
+export const isMasked = () => !!mask.value && !question.value
 
 /** What lies over the pages takes the back key: a question is answered with "no", a mask swallows it. */
 export function takeBackKey() {

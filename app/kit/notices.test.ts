@@ -1,7 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { createApp, defineComponent, h, nextTick } from 'vue'
 import { device } from './device'
 import NoticeBanner from './NoticeBanner.vue'
+import { ask, question, withMask } from './messages'
 import { banner, dropNotices, onNoticeTap, raiseNotice, tapNotice, waitingNotices } from './notices'
 import { definePages, openPage, pages, relaunch } from './pages'
 
@@ -64,6 +65,18 @@ test('the page of a notice that has started the app opens above the first pages'
   expect(device.notices).toEqual([])
 })
 
+test('a notice waits for work that goes on, also while that asks something', async () => {
+  onNoticeTap(() => {})
+  const work = withMask('', () => ask({ content: '再来一次？' }))
+  raiseNotice({ title: '小美', content: '你好', payload: '/letters' })
+  tapNotice(waitingNotices.value[0]!)
+  await nextTick()
+  expect(device.notices).toHaveLength(1)
+  question.value!.answer(0)
+  await work
+  await vi.waitFor(() => expect(device.notices).toEqual([]))
+})
+
 test('what is over goes from the phone, and off the number on the icon', () => {
   for (const payload of ['first', 'second', 'first']) raiseNotice({ title: '小美', content: '你好', payload })
   dropNotices((payload) => payload === 'first')
@@ -72,6 +85,8 @@ test('what is over goes from the phone, and off the number on the icon', () => {
 })
 
 test('of notices that come together the first shows at once, and then the last', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   const phone = document.createElement('div')
   createApp(NoticeBanner).mount(phone)
   for (const title of ['小美', '阿强', '凯凯']) {
@@ -79,5 +94,7 @@ test('of notices that come together the first shows at once, and then the last',
     await nextTick()
     expect(phone.textContent).toMatch(/^小美((?!阿强|凯凯).)*$/)
   }
-  await vi.waitFor(() => expect(phone.textContent).toContain('凯凯'))
+  vi.advanceTimersByTime(500)
+  await nextTick()
+  expect(phone.textContent).toContain('凯凯')
 })
