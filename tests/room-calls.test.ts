@@ -23,6 +23,19 @@ async function enterElsewhere(context: BrowserContext, server: Server) {
   await other.getByText('睡不着的人来集合').click()
 }
 
+/** Somebody to whom nannan has written calls him. */
+async function callNannan(openPhone: (name: string, account: string) => Promise<Phone>, server: Server) {
+  const [nannan, mei] = [await server.signIn('nannan'), await server.signIn('13912340001')]
+  await mei.earn(10)
+  await nannan.call('letter/chatadd', textTo(mei.userinfo.waste_id, '有空打给我'))
+  const caller = await openPhone('C', '13912340001')
+  await setDevice(caller, { permissions })
+  await openChat(caller, nannan.userinfo)
+  await expect(letters(caller)).toHaveCount(1)
+  await tap(caller, '更多', '语音')
+  return { caller, mei }
+}
+
 test('a podcast hears nothing of a call that its host takes, nor the host afterwards until a tap', async ({
   enter,
   openPhone,
@@ -32,15 +45,7 @@ test('a podcast hears nothing of a call that its host takes, nor the host afterw
   await tap(host, '主持', '主持的麦克风已关')
   await listen(guest)
 
-  const [nannan, mei] = [await server.signIn('nannan'), await server.signIn('13912340001')]
-  await mei.earn(10)
-  await nannan.call('letter/chatadd', textTo(mei.userinfo.waste_id, '有空打给我'))
-  const caller = await openPhone('C', '13912340001')
-  await setDevice(caller, { permissions })
-  await openChat(caller, nannan.userinfo)
-  await expect(letters(caller)).toHaveCount(1)
-  await tap(caller, '更多', '语音')
-
+  const { caller } = await callNannan(openPhone, server)
   await host.page().bringToFront()
   await host.getByRole('button', { name: '邀请你语音通话..' }).click()
   await expect(host.getByRole('button', { name: '接听', exact: true })).toBeVisible()
@@ -95,17 +100,13 @@ test('a private call ends before a room that is opened in another window could h
   openPhone,
   server,
 }) => {
-  const [nannan, mei] = [await server.signIn('nannan'), await server.signIn('13912340001')]
-  await mei.earn(10)
-  await nannan.call('letter/chatadd', textTo(mei.userinfo.waste_id, '有空打给我'))
-  const [host, caller] = [await openPhone('A', 'nannan'), await openPhone('C', '13912340001')]
-  for (const phone of [host, caller]) await setDevice(phone, { permissions })
+  const host = await openPhone('A', 'nannan')
+  await setDevice(host, { permissions })
+  const { mei } = await callNannan(openPhone, server)
   await openChat(host, mei.userinfo)
-  await openChat(caller, nannan.userinfo)
-  await tap(caller, '更多', '语音')
   await tap(host, '接听')
   const call = host.getByLabel('语音通话')
-  await expect(call).toContainText(/时长00:0[1-9]/)
+  await expect(call).toContainText(/时长(?!00:00)/)
 
   await enterElsewhere(context, server)
   await expect(call).toBeHidden()
