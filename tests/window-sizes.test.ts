@@ -38,17 +38,28 @@ test('a phone on its side asks to be turned back, and then goes on as before', a
   await expect(request).toBeHidden()
   await expect(mobile).toHaveValue('13912345678')
 
-  // The keyboard of an unfolded one makes its window as low.
+  // Unfolded it may be wider than tall, and its keyboard makes the window as low.
   const screen = await phone.page().context().newCDPSession(phone.page())
-  await screen.send('Emulation.setDeviceMetricsOverride', {
-    width: unfolded.width,
-    height: 430,
-    deviceScaleFactor: 1,
-    mobile: true,
-    screenOrientation: { type: 'portraitPrimary', angle: 0 },
-  })
-  await expect(mobile).toBeInViewport({ ratio: 1 })
-  await expect(request).toBeHidden()
+  const hold = (width: number, screenHeight: number, height = screenHeight) =>
+    screen.send('Emulation.setDeviceMetricsOverride', {
+      width,
+      height,
+      screenWidth: width,
+      screenHeight,
+      deviceScaleFactor: 1,
+      mobile: true,
+    })
+  for (const held of [
+    [673, 841, 430],
+    [841, 701],
+    [841, 701, 400],
+  ] as const) {
+    await hold(turned.width, turned.height)
+    await expect(request).toBeVisible()
+    await hold(...held)
+    await expect(request).toBeHidden()
+    await expect(mobile).toBeInViewport({ ratio: 1 })
+  }
 })
 
 test('a phone can be unfolded: talk in rooms is not cut, and the quick menu stays at hand', async ({
