@@ -1,5 +1,5 @@
 import { encipher } from '../server/rules/account/passwords'
-import { expect, loseAnswer, openPage, press, test, toasts, type Phone } from './phones'
+import { expect, holdBack, loseAnswer, openPage, press, test, toasts, type Phone } from './phones'
 import type { Server } from './server'
 
 const newcomer = '13912345678'
@@ -16,7 +16,12 @@ test('star coins are bought for oneself and for somebody else', async ({ openPho
   const friend = await openPhone('B', 'miantuan')
   const phone = await openPhone('A', newcomer)
   await phone.getByRole('button', { name: '钱包 0' }).click()
+  await expect(phone.getByText('0 星币')).toBeVisible()
+  const letThrough = await holdBack(phone, 'ucenter/account')
   await phone.getByRole('button', { name: '充值' }).click()
+  await expect(phone.getByText('星币余额--')).toBeVisible()
+  letThrough()
+  await expect(phone.getByText('星币余额0')).toBeVisible()
 
   await phone.getByRole('button', { name: '50星币' }).click()
   await phone.getByRole('button', { name: '支付￥50元' }).click()

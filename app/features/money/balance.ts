@@ -2,19 +2,22 @@ import { direct } from '@/common/http'
 import { ServerFailure } from '@/common/failures'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
-import { ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 
 const { userInfo } = useSession()
-const balance = ref(0)
+/** Unknown until the first answer. */
+const account_money = ref<number>()
+const balance = computed(() => account_money.value ?? 0)
+const shownBalance = computed(() => account_money.value ?? '--')
 watch(
   () => userInfo.value.waste_id,
-  () => (balance.value = 0),
+  () => (account_money.value = undefined),
 )
 
 async function refreshBalance() {
   try {
     const { code, data } = await direct('ucenter/account', 'get', {})
-    if (code === 1) balance.value = Number(data.account_money)
+    if (code === 1) account_money.value = Number(data.account_money)
     else showToast('获取用户账户数据异常!')
   } catch (failure) {
     if (!(failure instanceof ServerFailure)) throw failure
@@ -22,5 +25,5 @@ async function refreshBalance() {
   }
 }
 
-/** The star coins of the user, the same wherever they show; 0 until the first `refreshBalance`. */
-export const useBalance = () => ({ balance, refreshBalance })
+/** The star coins of the user, the same wherever they show. Until the first `refreshBalance` they count as 0. */
+export const useBalance = () => ({ balance, shownBalance, refreshBalance })
