@@ -3,6 +3,7 @@ import { encodeQR } from 'qr'
 import type { PageExample } from '#contract/desk'
 import { Refusal } from '../answer'
 import { addressOf } from '../media/addresses'
+import { changesLeft } from '../rules/profileChanges'
 import type { OpenContext } from '../serve'
 import { categoryTree, shops } from '../shop/catalogue'
 import { pddGoods } from '../shop/pinduoduo'
@@ -31,7 +32,7 @@ const friendOf = (me: number) => sql`
     select max(id) from letters where users.id in (initiate_id, accept_id) and ${me} in (initiate_id, accept_id)
   ) desc`
 
-const queries = ({ user: { id: me }, origin, now }: Opening): Record<string, Values> => ({
+const queries = ({ db, user, user: { id: me }, origin, now }: Opening): Record<string, Values> => ({
   'pages/chat/red-packet': sql`
     select red_packets.id as redpacket_id, secret_code from red_packets join members using (session_code)
     where user_id = ${me}`,
@@ -71,6 +72,7 @@ const queries = ({ user: { id: me }, origin, now }: Opening): Record<string, Val
   'pages/user/apply-mentor': sql`select card_id as param from mentors where state = 5`,
   'pages/user/viewuser': sql`select waste_id as uid from ${friendOf(me)}`,
   'pages/user/wallet-detail': { code: 'account_money' },
+  'pages/userinfo/changebio': { bio: user.bio, number: changesLeft(db, user, 'bio') },
 })
 
 /** The room that somebody has entered last, so that two phones meet there. */
