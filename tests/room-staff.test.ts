@@ -67,7 +67,8 @@ test('a new price shows on the seat, and whoever is dismissed runs the room no l
   await expect(manager.getByRole('button', { name: '房间设置' })).toBeHidden()
   await expect(seat).not.toContainText('35')
   await expect(row).toBeHidden()
-  await expect(toasts(owner)).toContainText(['已撤职'])
+  // The price was taken without a word.
+  await expect(toasts(owner)).toHaveText(['已撤职'])
 })
 
 test('a member without a role changes nothing', async ({ enter }) => {

@@ -10,8 +10,9 @@ const lengthOf = (text: string) => text.replace(/\s/g, '').length
 export function tellOfCutTexts() {
   addEventListener('beforeinput', ({ target, data, isComposing }) => {
     const isField = target instanceof HTMLTextAreaElement || target instanceof HTMLInputElement
+    if (!isField || isComposing || !data || data.length < 2) return
     // Fields for numbers also leave out whatever is no digit.
-    if (!isField || target.inputMode || isComposing || !data || data.length < 2) return
+    if (target.inputMode || target.type === 'number') return
     const { value, selectionStart, selectionEnd } = target
     const whole = lengthOf(value.slice(0, selectionStart!) + data + value.slice(selectionEnd!))
     // By then the field has taken what it takes.
