@@ -59,7 +59,7 @@ async function write(request: Request, path: string, boundsOf: (code?: string) =
     // A phone that has left would keep its file open.
     stop.abort()
     await Promise.allSettled([written])
-    throw error instanceof Refusal || 'syscall' in error ? error : new Refusal('文件没有传完整，请重试')
+    throw error instanceof Refusal || 'syscall' in error ? error : new Refusal('文件上传不完整，请重试')
   })
   if (!written) throw new Refusal('请选择文件')
   await written
