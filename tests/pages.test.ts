@@ -1,4 +1,4 @@
-import { expect, openPage, test, toasts } from './phones'
+import { expect, openPage, press, test, toasts } from './phones'
 
 test('a double tap on the back arrow closes one page', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -29,6 +29,23 @@ test('a page that the network kept away opens once it is back', async ({ openPho
 
   await openSettings()
   await expect(phone.getByText('退出登录')).toBeVisible()
+})
+
+test('a page that a failing server has left empty offers to try again', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  // The browser tells of it, too.
+  phone.page().removeAllListeners('console')
+  await phone.page().route('**/revenuedetails*', (route) => route.fulfill({ status: 500 }), { times: 1 })
+  await openPage(phone, '/pages/user/wallet-detail?code=account_money')
+  await press(phone, '确定')
+  const offer = phone.getByRole('button', { name: '加载失败，点击重试' })
+  await expect(offer).toBeVisible()
+  await openPage(phone, '/pages/set/rule?code=policy')
+  await expect(offer).toBeHidden()
+  await phone.page().goBack()
+  await offer.click()
+  await expect(phone.getByText('余额:').first()).toBeVisible()
+  await expect(offer).toBeHidden()
 })
 
 test('a picture that lies on another server comes back with the network', async ({ openPhone }) => {

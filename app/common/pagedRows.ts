@@ -1,5 +1,5 @@
 import { type Ref, shallowRef } from 'vue'
-import { untilAnswered } from './untilAnswered'
+import { untilReached } from './untilAnswered'
 
 interface RowsPage<Row> {
   total: number
@@ -31,7 +31,7 @@ export function usePagedRows<Row>(
   let wanted: [first: number, last: number] = [1, 1]
 
   /** Puts pages behind the rows that are here; the first page begins the list anew. */
-  const fetchPages = untilAnswered(async (first: number, last: number) => {
+  const fetchPages = untilReached(async (first: number, last: number) => {
     const asked = round
     let found = false
     loading.value = true

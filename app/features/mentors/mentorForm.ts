@@ -3,7 +3,7 @@ import { fromJson } from '#contract/jsonText'
 import { keepDraft } from '@/common/drafts'
 import { dataOrTell } from '@/common/failures'
 import { $http } from '@/common/http'
-import { untilAnswered } from '@/common/untilAnswered'
+import { untilReached } from '@/common/untilAnswered'
 import { readVoice, type VoiceIntroduction } from '@/features/people/voiceIntroduction'
 import { showToast } from '@/kit/messages'
 import { reactive, ref } from 'vue'
@@ -31,7 +31,7 @@ export function useMentorForm(card_id: number, code: string) {
   /** Whether the question for the card has ended. */
   const asked = ref(false)
 
-  const init = untilAnswered(async () => {
+  const init = untilReached(async () => {
     const card = await dataOrTell($http('ucenter/cardinfo', 'get', { card_id })).finally(
       () => (asked.value = true),
     )

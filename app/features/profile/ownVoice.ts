@@ -1,7 +1,7 @@
 import { $http } from '@/common/http'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
-import { untilAnswered } from '@/common/untilAnswered'
+import { untilReached } from '@/common/untilAnswered'
 import { storeVoice, type VoiceIntroduction } from '@/features/people/voiceIntroduction'
 import { showToast } from '@/kit/messages'
 import { ref } from 'vue'
@@ -19,7 +19,7 @@ export function useOwnVoice(uploaded?: (sound: string) => void) {
   }
 
   /** Goes on asking when there is no answer: by then the recorder has closed, and its take is gone. */
-  const introduce = untilAnswered(async (user_sound: VoiceIntroduction) => {
+  const introduce = untilReached(async (user_sound: VoiceIntroduction) => {
     const { code, msg } = await $http('ucenter/usersound', 'post', { user_sound })
     showToast(msg)
     if (code === 1) await refreshUser()

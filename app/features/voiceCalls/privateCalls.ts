@@ -9,7 +9,7 @@ import { displayName } from '@/common/displayName'
 import { direct } from '@/common/http'
 import { soundPrompt } from '@/common/promptSound'
 import { useSession } from '@/common/session'
-import { untilAnswered } from '@/common/untilAnswered'
+import { untilReached } from '@/common/untilAnswered'
 import { mayRecord } from '@/components/voice/take'
 import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
@@ -121,7 +121,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   })
 
   // By then the caller is waiting, and the invitation can't be tapped any more.
-  const accept = untilAnswered(async (record: CallRecord, letter_id: number) => {
+  const accept = untilReached(async (record: CallRecord, letter_id: number) => {
     const { voice_chat_id } = record
     const { code, data, msg } = await doOnce(
       `voice call ${voice_chat_id}`,
@@ -175,7 +175,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   }
 
   /** The other one would wait for whoever has hung up in a gap of the network. */
-  const tellHangUp = untilAnswered(async (ending: LiveCall) => {
+  const tellHangUp = untilReached(async (ending: LiveCall) => {
     const { voice_id, room_num, initiate_waste_id, accept_waste_id } = ending
     const sent = { ...ending, voice_chat_id: voice_id, session_code: session_code() }
     const { code, data, msg } = await direct('voice/hangup', 'post', sent)
