@@ -451,15 +451,19 @@ it('lets only those hear a room who are in it', async () => {
   await expect(enter(mei)).rejects.toThrow('401')
 })
 
-it('bills no time in which a phone was out of reach', async () => {
-  const { world, enterAs, speak } = await room()
+it.each([
+  ['bills no time in which a phone was out of reach', false, 99_000],
+  ['bills whoever is heard while the page has no line', true, 98_400],
+])('%s', async (_, isHeard, left) => {
+  const { world, enterAs, speak, network } = await room()
   const mei = await enterAs('小美')
   await speak(mei, 100_000)
   world.wait(10)
+  network.carriesSound = isHeard
   mei.line.terminate()
   await vi.waitFor(() => expect(presentIn(world.db, room_num).get(mei.user.id)?.gone_at).toBeDefined())
   world.wait(6)
-  expect(balanceOf(world.db, mei.user)).toBe(99_000)
+  expect(balanceOf(world.db, mei.user)).toBe(left)
 })
 
 it('bills no time without sound, and closes a microphone that nobody hears', async () => {
@@ -533,9 +537,9 @@ it.each([
 it('closes the microphone of a page that its user has loaded anew', async () => {
   const { world, enter, enterAs, speak } = await room()
   const mei = await enterAs('小美')
-  await speak(mei, 100_000)
+  const ears = await speak(mei, 100_000)
   world.wait(10)
-  mei.line.terminate()
+  for (const line of [ears, mei.line]) line.terminate()
   await vi.waitFor(() => expect(presentIn(world.db, room_num).get(mei.user.id)?.gone_at).toBeDefined())
   world.wait(3)
   const anew = await enter(mei.user)

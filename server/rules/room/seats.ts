@@ -2,12 +2,14 @@ import { and, eq } from 'drizzle-orm'
 import type { RoomSeat, RoomSeats, SeatCode } from '#contract/roomFrames'
 import { HOST_SEAT, SEATS } from '#contract/rooms'
 import { Refusal } from '../../answer'
+import { isHeard } from '../../audio/hearers'
 import type { Database, Work } from '../../database'
 import { hasLines } from '../../phones/lines'
 import { prepared } from '../../queries'
 import { room_bans, room_seats, room_staff, voice_records } from '../../tables/rooms'
 import { type User, users } from '../../tables/users'
 import { nameOf } from '../account/accounts'
+import { audioRoomsOf } from './audioRooms'
 import { channelOf, presentIn, tellRoom } from './presence'
 import { expectRoom, expectStaff } from './rooms'
 import { hasMicrophone, rulesOf } from './seatRules'
@@ -143,11 +145,15 @@ export function takeAnyPlace(db: Database, user: User, room_num: number) {
   db.insert(room_seats).values({ room_num, place, user_id: user.id }).run()
 }
 
-/** Closes somebody's microphone without a word. Nobody pays for time without sound. */
+/**
+ * Closes somebody's microphone without a word. Nobody pays for time without sound, but whoever is still heard does, even
+ * if the page has lost its line.
+ */
 export function silence(work: Work, user: Pick<User, 'id'>, room_num: number, since = work.now) {
   const record = openRecord(work.db, { user: user.id })
-  const { unheard_since = since } = presentIn(work.db, room_num).get(user.id) ?? {}
-  if (record?.room_num === room_num) endRecord(work, record, Math.min(since, unheard_since))
+  const until = isHeard(work.db, user.id, ...audioRoomsOf(work.db, room_num)) ? work.now : since
+  const { unheard_since = until } = presentIn(work.db, room_num).get(user.id) ?? {}
+  if (record?.room_num === room_num) endRecord(work, record, Math.min(until, unheard_since))
   work.db.update(room_seats).set({ microphone: false }).where(heldBy(user, room_num)).run()
 }
 
