@@ -10,7 +10,7 @@ import type { Phone } from '../audio/hub'
 import { moveClock } from '../clock'
 import { transact } from '../database'
 import { encipher } from '../rules/account/passwords'
-import { book } from '../rules/money/ledger'
+import { book, startMeter } from '../rules/money/ledger'
 import { admitToAudio } from '../sockets/audio'
 import { chatSocket } from '../sockets/chatSocket'
 import { acceptLines } from '../sockets/lines'
@@ -434,6 +434,16 @@ it('answers a phone again that has lost the answer, until the call is over', asy
   expect((await answer('another phone')).code).toBe(0)
   await hers.call('voice/hangup', invitation)
   expect((await answer('this phone')).msg).toBe('通话已结束!')
+})
+
+it('tells each of the two that the caller already pays for speaking in a room', async () => {
+  const { world, mei, bo, hers, his, invite } = await pair()
+  const invitation = await invite()
+  transact(world.db, (work) => startMeter(work, mei, 100))
+  expect((await his.call('voice/answer', invitation)).msg).toBe('对方正在语音室发言，请稍后再试')
+  await hers.call('voice/cancel', invitation)
+  const again = await hers.call('voice/createvoiceroom', { accept_waste_id: bo.waste_id, session_code: 1 })
+  expect(again.msg).toBe('你正在进行其他语音通话')
 })
 
 it('lets nobody talk who has spent the money since the call was made', async () => {

@@ -270,13 +270,17 @@ export function expectFunds(work: Work, account: Account, cents: number, refusal
   if (spendable(work, account) < cents) throw new Refusal(refusal, 2)
 }
 
+/** Nobody pays for two talks at once. */
+export function expectNoMeter(db: Database, { id }: Account, refusal = '你正在进行其他语音通话') {
+  if (findMeter(db, { id })) throw new Refusal(refusal)
+}
+
 /** Begins to charge somebody by the second; `price` is cents a minute. */
 export function startMeter({ db, now }: Work, { id }: Account, price: number) {
   if (price) expectSpender(db, { id })
+  expectNoMeter(db, { id })
   if (!isAnyRunning(db)) writeFact(db, 'voices_heard_at', now)
-  const meter = { user_id: id, price, started_at: now }
-  const { changes } = db.insert(meters).values(meter).onConflictDoNothing().run()
-  if (!changes) throw new Refusal('你正在进行其他语音通话')
+  db.insert(meters).values({ user_id: id, price, started_at: now }).run()
 }
 
 /** Lets so many seconds pass for nothing. */

@@ -24,6 +24,7 @@ import { conversationOf, openConversation } from '../chat/conversations'
 import {
   allowedTime,
   expectFunds,
+  expectNoMeter,
   expectPayment,
   heardUntil,
   pauseMeter,
@@ -62,6 +63,7 @@ export function makeCall(work: Work, caller: User, callee: User) {
   if (!conversationOf(db, caller, callee)) throw new Refusal('请先和对方打个招呼!')
   expectPayment(db, { from: caller, to: callee, reason: 'call' })
   expectNoCall(db, caller, callee)
+  expectNoMeter(db, caller)
   countUse({ calls: caller.id })
   // Whoever makes another call has given up the one without an invitation.
   const unwritten = and(eq(calls.settled, false), eq(calls.caller_id, caller.id), isNull(calls.type))
@@ -92,6 +94,8 @@ export function answerCall(work: Work, callee: User, id: number) {
   const caller = userById(db, call.caller_id)
   expectNoMinor(caller, callee)
   if (runningCall(db, callee) || runningCall(db, caller)) throw new Refusal('你或对方正在通话中')
+  // The caller may have begun to speak in a room, on another phone.
+  expectNoMeter(db, caller, '对方正在语音室发言，请稍后再试')
   // Nobody else would hear of the answer.
   if (!hasChatOpen(db, caller, callee)) throw new Refusal('对方暂时无法接通，请稍后再试')
   if (spendable(work, caller) < callee.personal_voice_price) throw new Refusal('对方余额不足，无法接通')
