@@ -27,6 +27,6 @@ UPDATE `tasks` SET `task_number` = `task_number` + (
   SELECT count(*) FROM `task_orders` WHERE `task_id` = `tasks`.`id` AND `state` = -1 AND `apply_number` = 0
 ) WHERE `state` = 1;--> statement-breakpoint
 -- From now on the server knows when it was last there. Until now only its look at mentor orders told so.
-INSERT INTO `facts` (`name`, `value`)
+INSERT OR IGNORE INTO `facts` (`name`, `value`)
 SELECT 'kept_up_at', `value` - ifnull((SELECT `value` FROM `facts` WHERE `name` = 'clock_ahead'), 0)
 FROM `facts` WHERE `name` = 'mentor_orders_seen_at';
