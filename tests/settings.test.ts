@@ -77,19 +77,17 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   await expect(phone.getByRole('button', { name: '认证成功' })).toBeVisible()
 })
 
-test('a closed account is gone on every phone', async ({ openPhone, server }) => {
-  const { earn } = await server.signIn('13912345678')
-  await earn(5)
-  const phone = await openPhone('A', '13912345678')
-  const other = await openPhone('B', '13912345678')
+test('a closed account is gone on every phone', async ({ openPhone }) => {
+  // He has orders to complete, whose buyers get their money back.
+  const phone = await openPhone('A', 'dalei')
+  const other = await openPhone('B', 'dalei')
   await openPage(phone, '/pages/set/set')
   await phone.getByRole('button', { name: '注销账号' }).click()
-  await expect(phone.getByText(/账户注销后将不能恢复![^]+5星币/)).toBeVisible()
+  await expect(phone.getByText(/账户注销后将不能恢复![^]+未到账的订单收入\d+星币/)).toBeVisible()
   await phone.getByRole('button', { name: '注销', exact: true }).click()
   await expect(phone.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
+  await expect(toasts(phone)).toHaveText(['账号已注销'])
 
-  // Whatever it does next, it learns of it.
-  await other.page().reload()
   await expect(toasts(other)).toContainText([/登陆失效/])
   await expect(other.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
 })

@@ -29,6 +29,7 @@ import { wishes } from '../../tables/wishes'
 import { payout_accounts } from '../../tables/withdrawals'
 import { leaveAllGroups } from '../groups'
 import { awaitedIncome, endOrders } from '../mentors/mentorOrders'
+import { tellOfSignOut } from '../push'
 import { forgetReactions } from '../reactions'
 import { leaveRooms } from '../room/roomPeople'
 import { coins, ownedMoney, yuan } from '../money/ledger'
@@ -121,6 +122,9 @@ export function lossesOf(work: Work, user: User) {
 export function closeAccount(work: Work, user: User) {
   const { db, now } = work
   expectNoPayout(work, user)
+  // First of all: what ends now is news for others only.
+  tellOfSignOut(work, user)
+  revokeSessions(db, user)
   endOrders(work, user)
   endTasks(work, user)
   leaveRewardTasks(work, user)
@@ -131,7 +135,6 @@ export function closeAccount(work: Work, user: User) {
   db.delete(room_staff)
     .where(and(eq(room_staff.user_id, user.id), ne(room_staff.group_id, RoomGroup.owner)))
     .run()
-  revokeSessions(db, user)
   for (const column of forgotten) db.delete(column.table).where(eq(column, user.id)).run()
   for (const [kind, table] of [
     ['post', articles],
