@@ -5,6 +5,7 @@ import schools from '#contract/schools.json'
 import { Visibility } from '#contract/visibility'
 import { transact } from '../database'
 import { SERVICE } from '../rules/account/accounts'
+import { block } from '../rules/people/blocks'
 import { seedGifts } from '../seed/gifts'
 import { acceptLines } from '../sockets/lines'
 import { admitToPush } from '../sockets/push'
@@ -55,7 +56,7 @@ it('follows whom a share code means, and nobody else', async () => {
 })
 
 it('keeps posts from those who may not see them', async () => {
-  const { as, mei, lin, post, follow } = createNeighbours()
+  const { as, db, mei, lin, post, follow } = createNeighbours()
   const ids = new Map(Object.values(Visibility).map((is_all) => [post(lin, is_all), is_all]))
   const shown = async (viewer: User) => {
     const { data } = await as(viewer).call('ucenter/viewother', { waste_id: lin.waste_id })
@@ -70,6 +71,8 @@ it('keeps posts from those who may not see them', async () => {
   expect(counted.data!.article_number).toBe(6)
   await as(mei).call('favorite/create', follow)
   expect(await shown(mei)).toEqual([[everybody, related, categories, elsewhere], []])
+  transact(db, (work) => block(work, lin, mei))
+  expect(await shown(mei)).toEqual([[everybody, categories, elsewhere], []])
 })
 
 it('shows others public fields only', async () => {

@@ -13,6 +13,7 @@ import type { Context } from '../../serve'
 import { articles, article_topics, topics } from '../../tables/posts'
 import { comments } from '../../tables/comments'
 import { type User, users } from '../../tables/users'
+import { isUnparted } from '../people/blocks'
 import { isFollowing, isRelated } from '../people/follows'
 import { giftScenes } from '../gifts'
 import { publicProfile } from '../people/profiles'
@@ -30,11 +31,15 @@ function visibleTo(db: Database, viewer: User): SQL {
   return or(eq(articles.user_id, viewer.id), and(or(forAll, byRelation(db, viewer)), isShown))!
 }
 
-/** In a query on `articles`: the posts that only related people may see, or only strangers, if the viewer is one. */
+/**
+ * In a query on `articles`: the posts that only related people may see, or only strangers, if the viewer is one. Whoever a
+ * block parts is neither.
+ */
 export function byRelation(db: Database, viewer: User): SQL {
   const related = isRelated(db, viewer.id, articles.user_id)
+  const isStranger = and(not(related), isUnparted(db, viewer.id, articles.user_id))
   return or(
-    and(eq(articles.is_all, Visibility.strangers), not(related)),
+    and(eq(articles.is_all, Visibility.strangers), isStranger),
     and(eq(articles.is_all, Visibility.related), related),
   )!
 }
