@@ -5,6 +5,7 @@ import { OrderState } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
 import { transact } from '../database'
 import { book } from '../rules/money/ledger'
+import { block } from '../rules/people/blocks'
 import { game_cards, games } from '../tables/games'
 import { mentor_orders, mentors } from '../tables/mentors'
 import { room_categories } from '../tables/rooms'
@@ -189,4 +190,16 @@ it('lists the mentors of the game that a category of rooms is about', async () =
   ])
   expect(pages[1]!.data[0]).toMatchObject({ price: 8, score_count: 0, userinfo: { nickname: '小美' } })
   expect(await list(talks)).toMatchObject({ code: 0 })
+})
+
+it('offers the services of a mentor only to whoever can order them', async () => {
+  const { db } = world
+  db.insert(mentors)
+    .values({ card_id: cardOf(mei!), state: MentorState.offered, price: 800 })
+    .run()
+  const cards = async () =>
+    (await world.as(bo!).call('letter/objuser', { waste_id: mei!.waste_id })).data!.card.length
+  expect(await cards()).toBe(1)
+  transact(db, (work) => block(work, mei!, bo!))
+  expect(await cards()).toBe(0)
 })

@@ -72,26 +72,26 @@ function mentorCard({ db, user: viewer, origin }: Context, row: Row): MentorCard
   }
 }
 
-const offered = (db: Database, where: SQL) =>
-  cardsWithGames(db)
-    .where(and(eq(mentors.state, MentorState.offered), where))
+/** The services that the caller can order. */
+function offered({ db, user }: Context, where: SQL) {
+  const owner = db
+    .select()
+    .from(users)
+    .where(and(eq(users.id, game_cards.user_id), isWithinReach(db, user.id)))
+  return cardsWithGames(db)
+    .where(and(eq(mentors.state, MentorState.offered), where, exists(owner)))
     .orderBy(desc(game_cards.id))
+}
 
-/** The services that a user offers as a mentor. */
-export const offeredServices = (context: Context, user: User) =>
-  offered(context.db, eq(game_cards.user_id, user.id))
+/** Those of one mentor. */
+export const offeredServices = (context: Context, mentor: User) =>
+  offered(context, eq(game_cards.user_id, mentor.id))
     .all()
     .map((row) => mentorCard(context, row))
 
 /** The mentors of a game. */
 export function mentorsOf(context: Context, game_id: number, paging: Paging) {
-  const { db, user } = context
-  const owner = db
-    .select()
-    .from(users)
-    .where(and(eq(users.id, game_cards.user_id), isWithinReach(db, user.id)))
-  const those = and(eq(game_cards.category_id, game_id), exists(owner))!
-  const page = uncountedPage(offered(db, those), paging)
+  const page = uncountedPage(offered(context, eq(game_cards.category_id, game_id)), paging)
   return { ...page, data: page.data.map((row) => mentorCard(context, row)) }
 }
 
