@@ -28,9 +28,9 @@ async function reply(choice: string) {
 }
 
 it.each([
-  { wish: 'same', gift: 'rose', code: 1 },
-  { wish: 'changed', gift: 'tea', code: 0 },
-])('books a lost purchase once, and asks who repeats it with the $wish wish', async ({ gift, code }) => {
+  { wish: 'same', gift: 'rose', code: 1, yes: '再来一次' },
+  { wish: 'changed', gift: 'tea', code: 0, yes: '继续' },
+])('books a lost purchase once, and asks who repeats it with the $wish wish', async ({ gift, code, yes }) => {
   await lose('rose')
   await lose('rose')
   await order('boat', { name: 'another gift' })
@@ -41,7 +41,7 @@ it.each([
 
   await lose('rose')
   const wanted = order(gift)
-  await reply('再来一次')
+  await reply(yes)
   expect(await wanted).toMatchObject({ code: 1 })
   expect([...booked.values()]).toEqual(['rose', 'boat', 'rose', gift])
 })

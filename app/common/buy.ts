@@ -61,7 +61,7 @@ export async function buy<Goods extends object, Answer extends { code: number; m
 ): Promise<Answer> {
   const { answer, isSame } = await attempt(name, goods, ask)
   if (!answer.repeat) return answer
-  if (await confirm(another)) return buy(name, goods, ask)
+  if (await confirm(isSame ? another : different)) return buy(name, goods, ask)
   // What has changed since stays with the user.
   return { ...answer, code: isSame ? answer.code : 0, msg: '上次的已经成功' }
 }
@@ -70,6 +70,11 @@ const another = {
   content: '上次的已经成功，只是没有收到回应。还要再来一次吗？',
   confirm: '再来一次',
   cancel: '不用了',
+}
+const different = {
+  ...another,
+  content: '上次的已经成功，只是没有收到回应。这次的和上次不同，还要继续吗？',
+  confirm: '继续',
 }
 
 /**
