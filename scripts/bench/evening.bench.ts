@@ -38,11 +38,15 @@ test('letters of a long chat', async ({ openPhone, server }) => {
   const [mei, bo] = [await server.signIn('linxiaoxi'), await server.signIn('azhou')]
   const phone = await openPhone('A', 'linxiaoxi')
   await openChat(phone, bo.userinfo)
+  await mei.call('letter/chatadd', textTo(bo.userinfo.waste_id, '在'))
   const tools = await toolsOf(phone.page())
   async function write(count: number) {
     const had = await letters(phone).count()
-    for (let sent = 1; sent <= count; sent++)
+    for (let sent = 1; sent <= count; sent++) {
       await bo.call('letter/chatadd', textTo(mei.userinfo.waste_id, `第${sent}封`))
+      // Nobody types as fast.
+      if (sent % 100 === 0) await server.desk('clock', { forward: 100 })
+    }
     await expect(letters(phone)).toHaveCount(had + count, { timeout: 60_000 })
   }
   /** Milliseconds that the phone works for each letter that arrives. */
