@@ -1,4 +1,4 @@
-import { and, desc, eq, inArray, lte } from 'drizzle-orm'
+import { and, asc, eq, inArray, lte, sql } from 'drizzle-orm'
 import type { PushMessage, News } from '#contract/push'
 import type { Database, Work } from '../database'
 import { pushes } from '../tables/pushes'
@@ -8,6 +8,8 @@ import { channelsWith, linesOf, send } from './lines'
 // and confirms each message; what it has not confirmed waits for a day.
 
 const KEPT = 24 * 3600
+/** So many wait for a phone. In a busy group more would soon fill the disk, since each phone has its own. */
+const MOST = 50
 
 const CHANNEL = 'push:'
 export const channelOf = (cid: string) => CHANNEL + cid
@@ -23,16 +25,9 @@ function deliver(db: Database, { id, cid, title, content, payload }: typeof push
   if (line) send(line, message)
 }
 
-/** The newest that a phone has not confirmed yet, the oldest of them first. It keeps no more. */
+/** What a phone has not confirmed yet, the oldest first. */
 export function waitingPushes(db: Database, cid: string) {
-  return db
-    .select()
-    .from(pushes)
-    .where(eq(pushes.cid, cid))
-    .orderBy(desc(pushes.id))
-    .limit(50)
-    .all()
-    .reverse()
+  return db.select().from(pushes).where(eq(pushes.cid, cid)).orderBy(asc(pushes.id)).all()
 }
 
 type Message = Pick<PushMessage, 'title' | 'content' | 'payload'>
@@ -45,6 +40,10 @@ export function sendPush({ db, now, afterwards }: Work, cids: string[], message:
     .values(cids.map((cid) => ({ ...message, cid, expires_at: now + KEPT })))
     .returning()
     .all()
+  const surplus = sql`select id from ${pushes} where cid = phones.value order by id desc limit 1 offset ${MOST}`
+  db.run(sql`
+    delete from ${pushes}
+    where id in (select (${surplus}) from json_each(${JSON.stringify(cids)}) as phones)`)
   afterwards(() => sent.forEach((push) => deliver(db, push)))
 }
 
