@@ -5,6 +5,7 @@ import { WebSocket } from 'ws'
 import { transact } from '../database'
 import { sendPush } from '../phones/push'
 import { encipher } from '../rules/account/passwords'
+import { devices } from '../tables/devices'
 import { createWorld } from '../world'
 import { acceptLines } from './lines'
 import { admitToPush } from './push'
@@ -34,6 +35,20 @@ it('leaves room for others when one address makes up ever more phones', async ()
   for (const line of [phone, ...strangers]) line.terminate()
   server.close()
 }, 20_000)
+
+it('tells a phone nothing more whose session is unknown, unless it registers anew', async () => {
+  const world = createWorld()
+  const user = world.person()
+  // As an earlier release has left it.
+  world.db.insert(devices).values({ cid: 'phone', user_id: user.id, registered_at: 0 }).run()
+  const { open } = await listenOn(acceptLines(world.db, (caller) => admitToPush(world.db, caller)))
+  const phone = await open({ cid: 'phone' }, undefined, '/push')
+  await phone.settled()
+  expect(world.db.select().from(devices).all()).toEqual([])
+  await world.as(user).call('user/savecid', { cid: 'phone' })
+  await open({ cid: 'phone' }, undefined, '/push').then(({ settled }) => settled())
+  expect(world.db.select().from(devices).all()).toMatchObject([{ cid: 'phone' }])
+})
 
 it('tells all phones and windows of a user at once that youth mode is on, or off', async () => {
   const world = createWorld()

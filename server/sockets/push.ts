@@ -1,4 +1,4 @@
-import { eq } from 'drizzle-orm'
+import { and, eq, isNull } from 'drizzle-orm'
 import type { Database } from '../database'
 import { channelOf, confirmPush, deliverWaiting } from '../phones/push'
 import { prepared } from '../queries'
@@ -16,7 +16,13 @@ export function admitToPush(db: Database, { path, query }: Caller): Admission | 
   return {
     channel: channelOf(cid),
     isStranger: !device(db, { cid }),
-    opened: () => deliverWaiting(db, cid),
+    opened() {
+      deliverWaiting(db, cid)
+      // Registered with an earlier release, which took no session, it may be signed out. Otherwise it registers anew now.
+      db.delete(devices)
+        .where(and(eq(devices.cid, cid), isNull(devices.session)))
+        .run()
+    },
     heard: ({ db }, id) => confirmPush(db, cid, Number(id)),
   }
 }
