@@ -105,6 +105,17 @@ it('gives those without a price a gift each, and nothing to the giver', async ()
   expect(phone.heard('brush_gifts')).toMatchObject([{ data: { giver_name: '小美', gift_number: 6 } }])
 })
 
+it('slows down nobody who gives to all seats again and again', async () => {
+  const { world, enter, mei } = await room()
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 1000 })
+  const guests = Array.from({ length: 9 }, () => world.person())
+  for (const guest of guests) await enter(room_id, guest)
+  const executor = guests.map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 0 }))
+  const gift = { gift_id: 'lollipop', gift_number: 1, scene_id: room_id, executor }
+  for (let times = 0; times < 20; times++)
+    expect(await world.as(mei).call('soundroom/roomgiftorders', gift)).toMatchObject({ code: 1 })
+})
+
 it('dispatches no mere gift', async () => {
   const { world, bo, give } = await room()
   const { data: gift } = await give()
