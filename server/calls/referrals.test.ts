@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { transact } from '../database'
+import { block } from '../rules/people/blocks'
 import type { User } from '../tables/users'
 import { createWorld } from '../world'
 
@@ -28,6 +30,13 @@ it('takes one referrer, once, and no circle', async () => {
   expect(await name(lin, bo.waste_id)).toBe(1)
   for (const below of [lin, mei]) expect(await name(bo, below.waste_id)).toBe(0)
   expect(await referrer(bo)).toBe('')
+})
+
+it('lets nobody name somebody who has blocked them', async () => {
+  const { db, mei, lin, name, referrer } = createFriends()
+  transact(db, (work) => block(work, lin, mei))
+  expect(await name(mei, lin.waste_id)).toBe(0)
+  expect(await referrer(mei)).toBe('')
 })
 
 it('shows where the referrer lives, unless they hide it', async () => {

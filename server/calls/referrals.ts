@@ -6,6 +6,7 @@ import type { Database } from '../database'
 import { countOf, pageOf } from '../queries'
 import { expectUser, isNamed, userById } from '../rules/account/accounts'
 import { notify } from '../rules/notices'
+import { isBlocked } from '../rules/people/blocks'
 import { listedUser } from '../rules/people/profiles'
 import { serve } from '../serve'
 import { type User, users } from '../tables/users'
@@ -38,6 +39,7 @@ export const referrals = serve(referralCalls, {
       if (user.referrer_id) throw new Refusal('推荐人只能设置一次且不可再修改!')
       if (referrer.id === user.id) throw new Refusal('不能设置自己为推荐人！')
       if (isBroughtBy(db, referrer, user)) throw new Refusal('Ta是由你推荐来的，不能设置为你的推荐人！')
+      if (isBlocked(db, { by: referrer, other: user })) throw new Refusal('对方不接受你的设置')
       db.update(users).set({ referrer_id: referrer.id }).where(eq(users.id, user.id)).run()
       notify(work, referrer.id, { classify: NoticeKind.referral, by: user, memo: '把你设为了推荐人' })
     }

@@ -12,6 +12,7 @@ import { transact } from '../database'
 import { bucket, unnamed } from '../media/folders'
 import { closeAccount } from '../rules/account/closing'
 import { balanceOf, book } from '../rules/money/ledger'
+import { block } from '../rules/people/blocks'
 import { holds } from '../tables/ledger'
 import { task_orders } from '../tables/taskMarket'
 import type { User } from '../tables/users'
@@ -231,6 +232,12 @@ it('lets nobody who is barred take a task or prove one', async () => {
   const next = await publish({ task_number: '1' })
   expect(await take(lin, next)).toBe('您不能领取该任务!')
   expect((await listed(lin))[0]!.creator.task_blacklist).toBe(`[${lin.waste_id}]`)
+})
+
+it('brings nobody to work for somebody who has blocked them', async () => {
+  const task = await publish()
+  transact(world.db, (work) => block(work, mei, lin))
+  expect(await take(lin, task)).toBe('您不能领取该任务!')
 })
 
 it('can be taken again after three refusals, if many times is allowed', async () => {

@@ -23,7 +23,7 @@ import type { PendingDecision } from '../../tables/decisions'
 import { task_bars, task_earnings, task_orders, tasks } from '../../tables/taskMarket'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
-import { book, coins, giveBack, heldFor, hold, newTradeNumber, settle } from '../money/ledger'
+import { book, canPay, coins, giveBack, heldFor, hold, newTradeNumber, settle } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { tellOfMatter } from '../push'
@@ -161,7 +161,8 @@ export function takeTask(work: Work, user: User, task_code: string) {
   const task = db.select().from(tasks).where(eq(tasks.task_code, task_code)).get()
   if (task?.state !== TaskState.published) throw new Refusal('任务不存在或已结束')
   if (task.user_id === user.id) throw new Refusal('不能领取自己发布的任务')
-  if (isBarred(db, user, task.user_id)) throw new Refusal('您不能领取该任务!')
+  if (isBarred(db, user, task.user_id) || !canPay(db, { id: task.user_id }, user))
+    throw new Refusal('您不能领取该任务!')
   if (hasTaken(work, user, task)) throw new Refusal('你已经领取过该任务')
   if (task.grant_number >= task.task_number) throw new Refusal('任务已被领完')
   countUse({ posts: user.id })
