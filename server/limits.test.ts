@@ -1,8 +1,10 @@
+import { ne } from 'drizzle-orm'
 import { expect, it } from 'vitest'
 import { transact } from './database'
 import { hasCounted } from './limits'
 import { openConversation } from './rules/chat/conversations'
 import { createGroup } from './rules/groups'
+import { letters } from './tables/letters'
 import { follows } from './tables/follows'
 import type { User } from './tables/users'
 import { createWorld } from './world'
@@ -80,10 +82,13 @@ it('counts strangers who are invited to a group like those who are written to', 
 })
 
 it('stops whoever goes on at somebody who never answers', async () => {
-  const { mei, people, as, write, invite } = createHost()
+  const { db, mei, people, as, write, invite } = createHost()
   const [friend] = people as [User]
   for (let i = 0; i < 5; i++) expect(await invite(0, 1)).toMatchObject({ code: 1 })
   expect((await invite(0, 1)).msg).toBe('操作太频繁，请10分钟后再试')
+  // Others get their invitation all the same.
+  expect(await invite(0, 2)).toMatchObject({ code: 1 })
+  expect(db.select().from(letters).where(ne(letters.share_msg, '')).all()).toHaveLength(6)
   for (let i = 0; i < 50; i++) await write(friend.waste_id)
   expect((await write(friend.waste_id)).msg).toBe('操作太频繁，请10分钟后再试')
   await as(friend).call('letter/chatadd', { obj_waste_id: mei.waste_id, session_code: 0, memo: '在' })

@@ -35,6 +35,8 @@ const limits = {
   gifts: [60, 1],
   /** Of services: each rings a mentor, and costs nothing once it is cancelled. */
   orders: [10, 300],
+  /** Payments that a user begins, made or not. */
+  payments: [30, 30],
   /** Groups that a user joins: each time all there read of it. */
   joins: [60, 30],
   /** Each tells somebody. */

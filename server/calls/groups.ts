@@ -4,7 +4,7 @@ import { groupCalls } from '#contract/groups'
 import { regionOf } from '#contract/regions'
 import { isBlank } from '#contract/titles'
 import { accepted, Refusal } from '../answer'
-import { countUse } from '../limits'
+import { countUse, hasCounted } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
 import { beginsWith, pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
@@ -23,6 +23,7 @@ import { once } from '../rules/money/purchases'
 import { type Context, serve } from '../serve'
 import { type Crowd, crowd_endings, crowd_labels as labels, crowds as crowdTable } from '../tables/groups'
 import { moods } from '../tables/moods'
+import type { User } from '../tables/users'
 
 /** What lists show of a description, which may be long. */
 const beginning = sql<string>`substr(${crowdTable.crowd_describe}, 1, 50)`.as('crowd_describe')
@@ -114,10 +115,11 @@ export const groups = serve(groupCalls, {
     if (!reached.length) throw new Refusal('对方已设置未成年保护,不允许发送内容!')
     countApproaches(db, user, reached)
     countUse({ crowdInvitations: user.id }, reached.length)
-    for (const other of reached) {
-      countUse({ repeatedInvitations: `${user.id} ${other.id}` })
-      inviteToGroup(context, user, crowd, other)
-    }
+    // Nor does one who has been invited too often. Whoever names nobody else hears how long to wait.
+    const useOf = ({ id }: User) => ({ repeatedInvitations: `${user.id} ${id}` })
+    const others = reached.filter((other) => hasCounted(useOf(other)))
+    if (!others.length) countUse(useOf(reached[0]!))
+    for (const other of others) inviteToGroup(context, user, crowd, other)
     return accepted('邀请已发送')
   },
 

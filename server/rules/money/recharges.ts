@@ -2,6 +2,7 @@ import { and, eq, isNull } from 'drizzle-orm'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../../answer'
 import type { Database, Work } from '../../database'
+import { countUse } from '../../limits'
 import { type Recharge, recharges } from '../../tables/recharges'
 import type { User } from '../../tables/users'
 import { expectUser, userById } from '../account/accounts'
@@ -23,6 +24,7 @@ interface Payment extends Pick<Recharge, 'title' | 'memo' | 'pay_type' | 'goods'
  */
 export function orderPayment(work: Work, payer: User, { cents, receiver = payer, ...order }: Payment) {
   expectPayment(work.db, { from: payer, to: receiver, reason: 'recharge' })
+  countUse({ payments: payer.id })
   const trade_no = newTradeNumber(work)
   const people = { user_id: payer.id, receiver_id: receiver.id }
   work.db
