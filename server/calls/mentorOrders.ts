@@ -16,7 +16,8 @@ export const mentorOrders = serve(mentorOrderCalls, {
     const order = () => orderService(work, work.user, wish)
     const order_code = once(work, purchase_id, order, (begun) => isOutdated(work.db, begun, wish))
     // The phone asks again once a payment app has been paid, or when it has lost an answer.
-    const { state } = orderByCode(work.db, order_code)!
+    const { state } = orderByCode(work.db, order_code) ?? {}
+    if (state === undefined) throw new Refusal('这个编号属于另一笔购买')
     if (state === OrderState.cancelled) throw new Refusal('订单已取消，金额在你的星币余额里')
     return state === OrderState.unpaid ? order_code : accepted('下单成功，请等待导师接单', '')
   },
