@@ -45,7 +45,6 @@ interface Wish extends Pick<MentorOrder, 'type' | 'number' | 'remark' | 'pay_typ
  */
 export function orderService(work: Work, buyer: User, wish: Wish) {
   const { mentor, category, service } = expectOffer(work.db, buyer, wish.card_id)
-  countUse({ orders: buyer.id })
   const price = wish.type ? service.day_price : service.price
   const number = wish.type ? 1 : wish.number
   const pay_money = price * number
@@ -70,6 +69,8 @@ export function orderService(work: Work, buyer: User, wish: Wish) {
     })
     .run()
   if (!pay_type) placeOrder(work, order_code)
+  // One that is refused, such as for too little money, rings nobody.
+  countUse({ orders: buyer.id })
   return order_code
 }
 
