@@ -40,7 +40,7 @@ test('a phone on its side asks to be turned back, and then goes on as before', a
 
   // Unfolded it may be wider than tall, and its keyboard makes the window as low.
   const screen = await phone.page().context().newCDPSession(phone.page())
-  const hold = (width: number, screenHeight: number, height = screenHeight) =>
+  const hold = (width: number, screenHeight: number, height: number) =>
     screen.send('Emulation.setDeviceMetricsOverride', {
       width,
       height,
@@ -49,14 +49,14 @@ test('a phone on its side asks to be turned back, and then goes on as before', a
       deviceScaleFactor: 1,
       mobile: true,
     })
-  for (const held of [
+  for (const [width, screenHeight, height] of [
     [673, 841, 430],
-    [841, 701],
+    [841, 701, 701],
     [841, 701, 400],
   ] as const) {
-    await hold(turned.width, turned.height)
+    await hold(turned.width, turned.height, turned.height)
     await expect(request).toBeVisible()
-    await hold(...held)
+    await hold(width, screenHeight, height)
     await expect(request).toBeHidden()
     await expect(mobile).toBeInViewport({ ratio: 1 })
   }
