@@ -17,7 +17,7 @@ import {
 /** The card on top of the pile. */
 const top = (phone: Phone) => phone.locator('article:not([inert])')
 
-const choose = (phone: Phone, item: 'cate' | 'refresh') => press(phone, '快捷菜单', item)
+const choose = (phone: Phone, item: '筛选' | '刷新') => press(phone, '快捷菜单', item)
 
 test('a new photo is found on the wall, and a gift opens the chat with whom it shows', async ({
   openPhone,
@@ -38,7 +38,7 @@ test('a new photo is found on the wall, and a gift opens the chat with whom it s
 
   await press(his, '首页', '图片集')
   await expect(top(his)).toBeVisible()
-  await choose(his, 'cate')
+  await choose(his, '筛选')
   await press(his, '保密', '确定', '取消')
   const games = mei.userinfo.card.map(({ category }) => category.title)
   await expect(top(his).getByRole('listitem')).toHaveText(['杭州市', '浙江大学', '白羊座', ...games])
@@ -63,19 +63,19 @@ test('a refresh beyond the free one is paid once, and its people come to the top
   const phone = await openPhone('A', 'azhou')
   await openPage(phone, '/pages/service/photos')
   const firstOfDay = await top(phone).innerText()
-  await choose(phone, 'refresh')
+  await choose(phone, '刷新')
   await expect(top(phone)).not.toHaveText(firstOfDay, { useInnerText: true })
   const liked = await top(phone).innerText()
   await press(phone, '喜欢')
   await expect(top(phone)).not.toHaveText(liked, { useInnerText: true })
   const known = await top(phone).innerText()
 
-  await choose(phone, 'refresh')
+  await choose(phone, '刷新')
   await expect(phone.getByText('今日刷新次数已用完!')).toBeVisible()
   await loseAnswer(phone, 'ucenter/atlasrefresh')
   await press(phone, '继续')
   await expect(toasts(phone)).toContainText(['网络连接失败'])
-  await choose(phone, 'refresh')
+  await choose(phone, '刷新')
   await expect(top(phone)).not.toHaveText(known, { useInnerText: true })
   expect(await bo.balance()).toBe(before - 2)
 

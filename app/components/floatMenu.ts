@@ -18,9 +18,11 @@ type Offset = [right: number, down: number]
 
 interface MenuItem {
   key: string
-  label?: string
+  label: string
   /** An icon, or the address of a picture. */
   icon: Component | string
+  /** The icon is larger, and stands for the label. */
+  whole?: true
   colour: string
   /** Its place in the open menu: of shape 1, and of any other shape if that differs. */
   first: Offset
@@ -40,13 +42,21 @@ const user: MenuItem[] = [
   ...basic,
   { key: 'kefu', label: '客服', icon: logo, colour: '#2468e0', first: [0, -4], other: [3, 0] },
   { key: 'korvany', label: 'Korvany', icon: korvany, colour: '#1d7f74', first: [0, -5], other: [4, 0] },
-  { key: 'hehuoren', icon: partner, colour: '#ff7a7a', first: [0, -6], other: [5, 0] },
+  {
+    key: 'hehuoren',
+    label: '合伙人',
+    icon: partner,
+    whole: true,
+    colour: '#ff7a7a',
+    first: [0, -6],
+    other: [5, 0],
+  },
   { key: 'delisting', label: '相亲', icon: IconHeart, colour: '#cf2f69', first: [-2, 0], other: [0, 1] },
 ]
 
 const compact: MenuItem[] = [
-  { key: 'cate', icon: IconCategories, colour: '#b5590f', first: [0, -1] },
-  { key: 'refresh', icon: IconReload, colour: '#12805f', first: [-1, 0] },
+  { key: 'cate', label: '筛选', icon: IconCategories, whole: true, colour: '#b5590f', first: [0, -1] },
+  { key: 'refresh', label: '刷新', icon: IconReload, whole: true, colour: '#12805f', first: [-1, 0] },
   { key: 'goout', label: '返回', icon: IconHome, colour: '#6f5ae6', first: [-2, 0], other: [0, 1] },
 ]
 
@@ -54,7 +64,7 @@ const task: MenuItem[] = [
   { key: 'share', label: '分享码', icon: IconShare, colour: '#12805f', first: [0, -1] },
   { key: 'kefu', label: '客服', icon: logo, colour: '#2468e0', first: [0, -2] },
   { key: 'korvany', label: 'Korvany', icon: korvany, colour: '#1d7f74', first: [0, -3] },
-  { key: 'hehuoren', icon: partner, colour: '#ff7a7a', first: [0, -4] },
+  { key: 'hehuoren', label: '合伙人', icon: partner, whole: true, colour: '#ff7a7a', first: [0, -4] },
   { key: 'taskadd', label: '发布', icon: IconPlus, colour: '#b5590f', first: [-1, 0] },
   { key: 'taskrecord', label: '记录', icon: IconRecord, colour: '#6f5ae6', first: [-2, 0] },
 ]
