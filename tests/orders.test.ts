@@ -69,17 +69,14 @@ test('a service is ordered in a chat, accepted, completed and rated', async ({ o
   await phone.page().bringToFront()
   await phone.getByRole('button', { name: '评价' }).click()
   await expect(phone.getByText('30/3局')).toBeVisible()
-  for (const [score, half] of [
-    ['技术水平', 9],
-    ['服务态度', 10],
-    ['声音质感', 8],
-  ] as const) {
-    const star = phone
-      .getByLabel(score)
-      .getByRole('radio')
-      .nth(Math.ceil(half / 2) - 1)
-    await star.click({ position: { x: half % 2 ? 4 : 20, y: 12 } })
-  }
+  for (const [score, stars] of [
+    ['技术水平', '4.5星'],
+    ['服务态度', '5星'],
+    ['声音质感', '4星'],
+  ] as const)
+    await phone.getByLabel(score).getByRole('radio', { name: stars, exact: true }).click()
+  await phone.getByLabel('声音质感').getByRole('radio', { name: '4星', exact: true }).press('ArrowLeft')
+  await expect(phone.getByText('声音质感(3.5)')).toBeVisible()
   await expect(phone.getByText('技术水平(4.5)')).toBeVisible()
   await phone.getByRole('button', { name: '有耐心' }).click()
   await phone.getByRole('button', { name: '中评', exact: true }).click()
