@@ -49,7 +49,11 @@ const widget = (tag: string) => {
   return found?.sideEffects && { ...found, from: found.sideEffects.replace('/style/index', '') }
 }
 
-const popup = folder('app/components/Popup.ts')
+/** Widgets that the app has changed, by their tags. */
+const changed: Record<string, string> = {
+  VanPopup: folder('app/components/Popup.ts'),
+  VanSwipe: folder('app/components/Swipe.ts'),
+}
 
 const components = readdirSync(folder('app'), { recursive: true, encoding: 'utf8' }).filter((file) =>
   file.endsWith('.vue'),
@@ -161,7 +165,7 @@ export default defineConfig({
     Components({
       dirs: [],
       dts: false,
-      resolvers: [(tag) => (tag === 'VanPopup' ? { ...widget(tag), from: popup } : widget(tag))],
+      resolvers: [(tag) => (changed[tag] ? { ...widget(tag), from: changed[tag] } : widget(tag))],
     }),
     Icons({ scale: 1 }),
     iconsApart,

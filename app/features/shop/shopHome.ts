@@ -11,6 +11,8 @@ export interface Way {
 
 export interface Slide {
   picture: string
+  /** What the picture says. */
+  title: string
   /** The colour behind the title bar while the slide is in view. */
   background?: string
   open?: () => unknown

@@ -49,6 +49,7 @@ export const jd: ShopHome = {
     const banners = await dataOrTell($shop('jtt/jttbanner', 'post', { num: 5 }))
     return banners?.map(({ banner_img, background, goods_info }) => ({
       picture: banner_img,
+      title: goods_info.goods_name,
       background,
       open: () => visit('/pages/jtt/jt_detail', { query: { skuIds: goods_info.goods_id } }),
     }))

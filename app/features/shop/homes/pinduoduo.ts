@@ -54,9 +54,13 @@ export const pinduoduo: ShopHome = {
   pages: 4,
 
   slides: () =>
-    ['rgb(243, 83, 61)', 'rgb(252, 168, 39)', 'rgb(253, 77, 77)'].map((background, place) => ({
+    [
+      { title: '今日热卖', background: 'rgb(243, 83, 61)' },
+      { title: '九块九包邮', background: 'rgb(252, 168, 39)' },
+      { title: '精选好货', background: 'rgb(253, 77, 77)' },
+    ].map((slide, place) => ({
+      ...slide,
       picture: `${images}/static/temp/banner${place + 1}.jpg`,
-      background,
       open() {
         const link = pddBannerLinks[place] ?? ''
         if (!openShop('浏览器', link)) void ask({ content: '跳转失败,请联系管理员！' })

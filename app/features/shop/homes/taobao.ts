@@ -39,6 +39,7 @@ export const taobao: ShopHome = {
     const banners = await dataOrTell($shop('dataoke/tbbanner', 'post', {}))
     return banners?.map(({ topicId, topicName: title, banner: [burl = ''], background }) => ({
       picture: burl,
+      title,
       background,
       open: () => visit('/pages/tb/tb_active', { query: { topicId, title, burl } }),
     }))
