@@ -134,7 +134,11 @@ test('the quick menu and the emoji open by keys', async ({ openPhone }) => {
   const { keyboard } = phone.page()
   await openPage(phone, '/pages/square/square')
   await phone.getByRole('button', { name: '快捷菜单' }).press('Enter')
-  await phone.getByRole('button', { name: '说说', exact: true }).press('Enter')
+  for (const item of ['写真', '视频', '分享码', '说说']) {
+    await keyboard.press('Tab')
+    await expect(phone.locator(':focus')).toHaveAccessibleName(item)
+  }
+  await keyboard.press('Enter')
   await expect(phone.page()).toHaveTitle('发布说说')
   await keyboard.press('Escape')
 
@@ -143,6 +147,47 @@ test('the quick menu and the emoji open by keys', async ({ openPhone }) => {
   await phone.getByRole('button', { name: '表情' }).press('Enter')
   for (let stop = 0; stop < 5; stop++) await keyboard.press('Tab')
   await expect(phone.getByRole('button', { name: '微笑' })).toBeFocused()
+})
+
+test('a way to sign in leads into its form, and tells that it is open', async ({ phone }) => {
+  const [bySms, byAccount] = ['短信登录', '检测 登录'].map((name) => phone.getByRole('button', { name }))
+  await bySms!.press('Enter')
+  await expect(phone.getByRole('form', { name: '短信登录' })).toBeFocused()
+  await expect(bySms!).toHaveAttribute('aria-expanded', 'true')
+  await byAccount!.press('Enter')
+  await expect(phone.getByRole('form', { name: '检测登录' })).toBeFocused()
+  await phone.page().keyboard.press('Tab')
+  await expect(phone.getByLabel('用户名')).toBeFocused()
+  await expect(bySms!).toHaveAttribute('aria-expanded', 'false')
+  await bySms!.press('Enter')
+  await expect(phone.getByRole('form', { name: '短信登录' })).toBeFocused()
+})
+
+test('a conversation keeps the focus when a letter moves it to the top', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const { keyboard } = phone.page()
+  await phone.getByRole('button', { name: '消息' }).press('Enter')
+  const talks = phone.getByRole('main').locator('[data-session]')
+  const talk = talks.filter({ hasText: '老吴的茶馆' })
+  // The first one stays where it is pinned.
+  await expect(talks.nth(1)).not.toContainText('老吴的茶馆')
+  await talk.press('Enter')
+  await write(phone, '我来添水')
+  await expect(letters(phone).last()).toContainText('我来添水')
+  await keyboard.press('Escape')
+  await expect(talks.nth(1)).toContainText('我来添水')
+  await expect(talk).toBeFocused()
+})
+
+test('a carousel goes to what gets the focus', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  await openPage(phone, '/pages/index/index')
+  await phone.getByRole('button', { name: '今日热卖' }).focus()
+  for (const banner of ['九块九包邮', '精选好货']) {
+    await phone.page().keyboard.press('Tab')
+    await expect(phone.getByRole('button', { name: banner })).toBeFocused()
+    await expect(phone.getByRole('button', { name: banner })).toBeInViewport({ ratio: 1 })
+  }
 })
 
 test('arrow keys change tabs', async ({ openPhone }) => {

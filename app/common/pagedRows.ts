@@ -1,3 +1,4 @@
+import { keepRowFocused } from '@/kit/focus'
 import { type Ref, shallowRef } from 'vue'
 import { untilReached } from './untilAnswered'
 
@@ -19,6 +20,7 @@ export function usePagedRows<Row>(
   idOf: (row: Row) => unknown,
 ) {
   const rows = shallowRef<Row[]>([])
+  keepRowFocused(rows)
   const total = shallowRef(0)
   const loading = shallowRef(false)
   /** All rows are here. */

@@ -1,4 +1,4 @@
-import { nextTick, watch } from 'vue'
+import { nextTick, type Ref, watch } from 'vue'
 import { hasKeys, hideKeyboard, isTyping } from './keyboard'
 
 // Whoever uses keys, or listens to the screen, is where the focus is: in the page in front, or in what lies over it.
@@ -20,8 +20,11 @@ const isMine = () => window.parent === window || document.hasFocus()
 const focus = (element?: Element | null) =>
   isMine() && (element as HTMLElement | null | undefined)?.focus({ preventScroll: true })
 
-/** A layer can have the focus only until something in it does. Otherwise each tap on it would take a field's cursor. */
-function focusWhole(element: HTMLElement) {
+/**
+ * Lets whoever listens hear what has just opened, and go on from there. It can have the focus only until something in it
+ * does. Otherwise each tap on it would take a field's cursor.
+ */
+export function focusWhole(element: HTMLElement) {
   element.tabIndex = -1
   element.addEventListener('blur', () => element.removeAttribute('tabindex'), { once: true })
   focus(element)
@@ -64,6 +67,15 @@ async function moveFocus(closed?: Element | null) {
   const last = layer?.last ?? document.body
   focus(last)
   if (last === document.body || document.activeElement !== last) focusWhole(element)
+}
+
+/** A row that moves in its list loses the focus. */
+export function keepRowFocused(rows: Ref<unknown[]>) {
+  watch(rows, async () => {
+    const { activeElement } = document
+    await nextTick()
+    if (document.activeElement === document.body) focus(activeElement)
+  })
 }
 
 /** What opens over a page has the focus while it is `open`, and gives it back. */
