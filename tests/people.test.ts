@@ -18,7 +18,7 @@ test('following somebody counts on both phones and shows what friends may see', 
   await visitor.getByRole('button', { name: '私密' }).click()
   await expect(toasts(visitor)).toHaveText(['作者加锁内容,不允许查看!'])
 
-  await visitor.getByRole('button', { name: '关注', exact: true }).dblclick({ delay: 80 })
+  await visitor.getByRole('button', { name: /^关注 / }).dblclick({ delay: 80 })
   await expect(visitor.getByRole('button', { name: '已关注' })).toBeVisible()
   for (const phone of [own, visitor]) {
     await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
@@ -120,7 +120,10 @@ test('following somebody leaves out nobody who comes later in the list', async (
   await openPage(phone, '/pages/friend/care-friend')
 
   for (const row of [0, 1, 2]) {
-    await phone.getByRole('button', { name: '关注', exact: true }).first().click()
+    await phone
+      .getByRole('button', { name: /^关注 / })
+      .first()
+      .click()
     await expect(phone.getByRole('button', { name: '已关注' })).toHaveCount(row + 1)
   }
   await phone.getByRole('button', { name: '不再显示' }).first().click()

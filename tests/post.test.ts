@@ -84,7 +84,7 @@ test('what can not be sent stays in the sheet, and what was sent is there once',
   await expect(comments(phone)).toHaveCount(1)
 
   // In the card of its author, the post that is open already only closes the card.
-  await press(phone, '查看资料')
+  await phone.getByRole('button', { name: '查看资料' }).click()
   await phone.getByRole('button', { name: '查看作品' }).first().click()
   await expect(phone.getByRole('button', { name: '主页' })).toBeHidden()
   await expect(comments(phone)).toHaveCount(1)

@@ -29,9 +29,9 @@ test('a post is liked in the list and on its own page, and its author is followe
   await phone.page().goBack()
   await expect(like).toHaveText('1')
 
-  await post.getByRole('button', { name: '关注', exact: true }).click()
+  await post.getByRole('button', { name: /^关注 / }).click()
   await expect(post.getByRole('button', { name: '已关注' })).toBeVisible()
-  const follow = phone.getByRole('button', { name: '关注', exact: true })
+  const follow = phone.getByRole('button', { name: /^关注 / })
   await follow.first().click()
   // Only the tab itself: all authors there are followed.
   await expect(follow).toHaveCount(1)

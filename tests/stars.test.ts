@@ -24,7 +24,10 @@ test('signing in earns stars once a day, and finished tasks earn more', async ({
 
   const task = first.getByRole('listitem').filter({ hasText: '关注一位新朋友' })
   await task.getByRole('button', { name: '去关注' }).click()
-  await first.getByRole('button', { name: '关注', exact: true }).first().click()
+  await first
+    .getByRole('button', { name: /^关注 / })
+    .first()
+    .click()
   await expect(first.getByText('已关注').first()).toBeVisible()
   await first.page().goBack()
   await task.getByRole('button', { name: '领取' }).click()

@@ -125,7 +125,7 @@ test('strangers and minors do not talk to one another, and at night minors are s
   for (const label of ['设置密码', '确认密码']) await boxes(hers, label).fill('1234')
   await press(hers, '确定', '进入青少年模式', '广场')
   await hers.getByRole('listitem').filter({ hasText: '阿舟在路上' }).getByRole('button').click()
-  await press(hers, '查看资料')
+  await hers.getByRole('button', { name: '查看资料 阿舟在路上' }).click()
   await tap(hers, '主页', '已开启青少年模式,不允许查看Ta人主页!')
   await tap(hers, '私信Ta', '已开启青少年模式,不允许此操作!')
 

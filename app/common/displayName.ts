@@ -1,4 +1,4 @@
-interface Named {
+export interface Named {
   waste_id: number
   nickname?: string
   nickname_wechat?: string
