@@ -117,7 +117,7 @@ test('the menu key does what a long press does, and escape takes it back', async
   const phone = await openPhone('A', 'linxiaoxi')
   const { keyboard } = phone.page()
   await phone.getByRole('button', { name: '消息' }).press('Enter')
-  const talk = phone.getByRole('main').getByRole('button', { name: '棉花团子' })
+  const talk = phone.locator('[data-session]').filter({ hasText: '棉花团子' })
   await talk.press('ContextMenu')
   await keyboard.press('Escape')
   await expect(talk).toBeFocused()

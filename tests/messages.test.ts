@@ -1,8 +1,7 @@
 import { letters, test, textTo, write } from './chats'
 import { expect, holdBack, openPage, type Phone, press, setDevice } from './phones'
 
-const row = (phone: Phone, nickname: string) =>
-  phone.getByRole('main').getByRole('button', { name: nickname })
+const row = (phone: Phone, nickname: string) => phone.locator('[data-session]').filter({ hasText: nickname })
 
 /** Turns a switch in the settings of the open chat: on after a question, off without one. */
 async function turn(phone: Phone, name: string, question?: string) {

@@ -50,7 +50,7 @@ test('a new photo is found on the wall, and a gift opens the chat with whom it s
   await expect(letters(his)).toContainText('小情书')
   await press(hers, '返回')
   await hers.getByRole('button', { name: '消息' }).click()
-  await expect(hers.getByRole('main').getByRole('button', { name: '阿舟在路上' })).toBeVisible()
+  await expect(hers.locator('[data-session]').filter({ hasText: '阿舟在路上' })).toBeVisible()
 })
 
 test('a refresh beyond the free one is paid once, and its people come to the top', async ({

@@ -17,7 +17,9 @@ test('the owner finds people for an order, once', async ({ enter, server }) => {
 
   await press(phone, '全选')
   await expect(phone.getByLabel('接单数量')).toHaveCount(3)
-  await press(phone, '全选', '阿舟在路上', '林小溪')
+  await press(phone, '全选')
+  for (const name of ['阿舟在路上', '林小溪'])
+    await phone.locator('.dispatch').getByRole('button', { name }).click()
   const workers = phone.locator('.worker')
   await expect(workers.getByLabel('接单数量').last()).toHaveValue('3')
   await workers.getByLabel('接单数量').first().fill('1')
