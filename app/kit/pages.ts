@@ -232,11 +232,11 @@ export async function relaunch(address: string, options: OpenOptions = {}) {
   await changeStack('none', () => pages.splice(0, pages.length, page))
 }
 
-/** Closes the top pages; the last one stays. */
-export function goBack(steps = 1) {
+/** Closes the top page, unless it is the last one. */
+export function goBack() {
   const top = topPage()
   if (!top || pages.length === 1) return
-  void changeStack(top.animation, () => pages.splice(Math.max(1, pages.length - steps)))
+  void changeStack(top.animation, () => pages.pop())
 }
 
 /** Closes one page, wherever it lies in the stack. */
