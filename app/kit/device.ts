@@ -115,14 +115,10 @@ export const onAndroid = () => device.system === 'android'
 
 export function systemInfo() {
   return {
-    platform: device.system,
-    system: `${onAndroid() ? 'Android' : 'iOS'} ${device.version}`,
     brand: device.brand,
     model: device.model,
     rom_name: onAndroid() ? 'MIUI' : 'iOS',
     device_id: device.device_id,
     oaid: onAndroid() ? `oaid-${device.device_id}` : undefined,
-    width: window.innerWidth,
-    height: window.innerHeight,
   }
 }
