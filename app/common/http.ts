@@ -43,7 +43,7 @@ function openLogin() {
 async function transport(url: string, method: Method, data: Data) {
   const asked = Date.now()
   const reply = await request(url, {
-    method: method.toUpperCase() as 'GET' | 'POST',
+    method,
     data,
     header: {
       'content-type': 'application/json; charset=UTF-8',

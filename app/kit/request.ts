@@ -18,8 +18,8 @@ export class NoAnswer extends Error {
 }
 
 interface RequestOptions {
-  method?: 'GET' | 'POST'
-  /** The query of a GET, the JSON body of a POST. */
+  method?: 'get' | 'post'
+  /** The query of a "get", the JSON body of a "post". */
   data?: Record<string, unknown>
   header?: Record<string, string>
 }
@@ -34,11 +34,11 @@ function withQuery(url: string, data: Record<string, unknown>) {
 }
 
 /** Sends a request; resolves with any HTTP answer and rejects with `NoAnswer` when there is none. */
-export async function request(url: string, { method = 'GET', data = {}, header = {} }: RequestOptions = {}) {
-  return method === 'GET'
+export async function request(url: string, { method = 'get', data = {}, header = {} }: RequestOptions = {}) {
+  return method === 'get'
     ? send(withQuery(url, data), { headers: header })
     : send(url, {
-        method,
+        method: 'POST',
         headers: { 'content-type': 'application/json', ...header },
         body: JSON.stringify(data),
       })
