@@ -1,4 +1,5 @@
 import { showAuthTipModal } from '@/common/authorizeUtils'
+import { secondsToHms } from '@/common/durations'
 import { outsideRooms } from '@/kit/audioRoom'
 import { onAndroid } from '@/kit/device'
 import { showToast } from '@/kit/messages'
@@ -54,5 +55,4 @@ export function useTakes(most: number) {
 }
 
 /** Seconds as minutes and seconds: 65 gives "01.05". */
-export const runningTime = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join('.')
+export const runningTime = (seconds: number) => secondsToHms(seconds).replace(':', '.')
