@@ -12,9 +12,8 @@ export const lastKeyboardHeight = ref(0)
 /** Takes the keyboard away from what is about to cover the page. */
 export const hideKeyboard = () => (document.activeElement as HTMLElement | null)?.blur()
 
-const hasKeyboard = matchMedia('(pointer: coarse)').matches
-/** A computer has one with real keys, which never covers anything. */
-export const hasKeys = !hasKeyboard
+/** A computer has a keyboard with real keys, which never covers anything. */
+export const hasKeys = !matchMedia('(pointer: coarse)').matches
 
 export const isTyping = () => !!document.activeElement?.matches('input, textarea, [contenteditable]')
 /** Browsers hide and show their bars as well, which are lower than any keyboard. */
@@ -32,7 +31,7 @@ function measure() {
   lastKeyboardHeight.value = shown || lastKeyboardHeight.value
 }
 
-if (hasKeyboard && window.visualViewport) {
+if (!hasKeys && window.visualViewport) {
   measure()
   window.visualViewport.addEventListener('resize', measure)
   window.visualViewport.addEventListener('scroll', measure)
