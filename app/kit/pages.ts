@@ -32,7 +32,7 @@ export interface TitleButton {
   signType?: string
 }
 
-export type Animation = 'slide-in-right' | 'slide-in-bottom' | 'fade-in' | 'none'
+type Animation = 'slide-in-right' | 'slide-in-bottom' | 'fade-in' | 'none'
 
 /** One row of the route table: a page and the window that the phone opens for it. */
 export interface Route {

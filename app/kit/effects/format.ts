@@ -19,7 +19,7 @@ type Value<Holds> = Holds extends 'float' | 'int'
       : Holds extends readonly [infer Many]
         ? Shaped<Many>[]
         : Shaped<Holds> | undefined
-export type Shaped<M> = { [Name in keyof M]: M[Name] extends Field ? Value<M[Name][1]> : never }
+type Shaped<M> = { [Name in keyof M]: M[Name] extends Field ? Value<M[Name][1]> : never }
 
 const layout = { x: [1, 'float'], y: [2, 'float'], width: [3, 'float'], height: [4, 'float'] } as const
 
