@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { timeout } from './request'
 
 /** In milliseconds, between two looks whether a picture can be had again. */
@@ -24,7 +25,7 @@ export function standInForPictures(quiet: string) {
   async function bringBack(picture: HTMLImageElement, address: string) {
     let answered = false
     while (!answered) {
-      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      await promiseTimeout(PAUSE)
       if (!picture.isConnected || !isAway(picture)) return
       answered = await isAnswered(address)
     }
