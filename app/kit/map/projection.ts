@@ -68,10 +68,10 @@ export function pointOf(camera: Camera, size: Size, position: Position): Point {
   return { x: (x - middle.x) * width + size.width / 2, y: (y - middle.y) * width + size.height / 2 }
 }
 
-export function regionOf(camera: Camera, { width, height }: Size): Region {
+export function regionOf(camera: Camera, size: Size): Region {
   return {
-    southwest: positionAt(camera, { width, height }, { x: 0, y: height }),
-    northeast: positionAt(camera, { width, height }, { x: width, y: 0 }),
+    southwest: positionAt(camera, size, { x: 0, y: size.height }),
+    northeast: positionAt(camera, size, { x: size.width, y: 0 }),
   }
 }
 
