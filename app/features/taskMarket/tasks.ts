@@ -1,5 +1,6 @@
 import { fromJson, type JsonText } from '#contract/jsonText'
 import { type Task, TaskOrderState, TaskState } from '#contract/taskMarket'
+import { visit } from '@/common/navigation'
 import { useSession } from '@/common/session'
 
 const { userInfo } = useSession()
@@ -21,6 +22,8 @@ export const taskOrderStates: Record<number, StateText> = {
   [TaskOrderState.proven]: ['待确认', going],
   [TaskOrderState.done]: ['已完成', over],
 }
+
+export const openTask = (code: string) => visit('/pages/task/vq-task-detail', { query: { code } })
 
 export const placesLeft = ({ task_number, grant_number }: Task) => `剩${task_number - grant_number}个`
 
