@@ -1,5 +1,5 @@
 import { type AnySQLiteColumn, index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Comments on posts, videos and messages on the map, and their replies. */
 export const comments = sqliteTable(
@@ -12,9 +12,7 @@ export const comments = sqliteTable(
     target_id: integer().notNull(),
     /** The comment that it replies to; none for a comment on the thing itself. */
     parent_id: integer().references((): AnySQLiteColumn => comments.id, { onDelete: 'cascade' }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** As typed, emoji as bracket codes. */
     describe: text().notNull(),
     /** A picture or GIF by its place; empty without one. */
@@ -34,9 +32,7 @@ export const comment_likes = sqliteTable(
     comment_id: integer()
       .notNull()
       .references(() => comments.id, { onDelete: 'cascade' }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** 0 for likes from before their times were kept. */
     created_at: integer().notNull().default(0),
   },

@@ -1,5 +1,5 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Everything that letters are written in. Its number is the `session_code` of all records. */
 export const conversations = sqliteTable('conversations', {
@@ -16,9 +16,7 @@ export const members = sqliteTable(
     session_code: integer()
       .notNull()
       .references(() => conversations.session_code, { onDelete: 'cascade' }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** The last letter that the member may see. */
     newest: integer().notNull().default(0),
     // Each holds the id of a letter, which it covers with all older ones.

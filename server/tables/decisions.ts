@@ -1,5 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** What waits for an operator. A row goes when it is decided. */
 export const decisions = sqliteTable(
@@ -26,9 +26,7 @@ export const decisions = sqliteTable(
         'task_proof',
       ],
     }).notNull(),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** The row of another table that it is about, if any. */
     target_id: integer(),
     lines: text({ mode: 'json' }).$type<string[]>().notNull(),

@@ -1,15 +1,11 @@
 import { index, integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 export const follows = sqliteTable(
   'follows',
   {
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
-    followed_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
+    followed_id: userId(),
     created_at: integer().notNull(),
   },
   (table) => [

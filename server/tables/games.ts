@@ -1,6 +1,6 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { type CardColumn, cardColumns } from '#contract/gameCards'
-import { users } from './users'
+import { userId } from './users'
 
 export const games = sqliteTable('games', {
   id: integer().primaryKey({ autoIncrement: true }),
@@ -33,9 +33,7 @@ export const game_cards = sqliteTable(
   'game_cards',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     category_id: integer()
       .notNull()
       .references(() => games.id),

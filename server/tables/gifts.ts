@@ -1,5 +1,5 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId, users } from './users'
 
 export const gifts = sqliteTable('gifts', {
   gift_id: text().primaryKey(),
@@ -25,9 +25,7 @@ export const gift_records = sqliteTable(
     gift_id: text()
       .notNull()
       .references(() => gifts.gift_id),
-    giver_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    giver_id: userId(),
     /** Nobody where it was for all who were present. */
     receiver_id: integer().references(() => users.id, { onDelete: 'cascade' }),
     number: integer().notNull(),
@@ -60,9 +58,7 @@ export const order_workers = sqliteTable(
     gift_record_id: integer()
       .notNull()
       .references(() => gift_records.id, { onDelete: 'cascade' }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** For so many services, at so many cents each. */
     number: integer().notNull(),
     unit_price: integer().notNull(),

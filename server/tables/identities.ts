@@ -1,11 +1,9 @@
-import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { userId } from './users'
 
 /** What a user has sent for the identity check. Name and number stay enciphered. */
 export const identities = sqliteTable('identities', {
-  user_id: integer()
-    .primaryKey()
-    .references(() => users.id, { onDelete: 'cascade' }),
+  user_id: userId().primaryKey(),
   card_name: text().notNull(),
   card_number: text().notNull(),
   /** Paths in the bucket. */

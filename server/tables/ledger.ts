@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm'
 import { check, index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { currencies } from '#contract/money'
-import { users } from './users'
+import { userId, users } from './users'
 
 const reason = (category: 0 | 1 | 2 | 3 | 4 | 5, event = 0) => ({ category, event })
 
@@ -45,9 +45,7 @@ export const ledger = sqliteTable(
   'ledger',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     currency: text({ enum: purses }).notNull(),
     before: integer().notNull(),
     /** In a user's newest row this is the balance. */
@@ -71,9 +69,7 @@ export const ledger = sqliteTable(
  * can't be spent on anything else.
  */
 export const meters = sqliteTable('meters', {
-  user_id: integer()
-    .primaryKey()
-    .references(() => users.id, { onDelete: 'cascade' }),
+  user_id: userId().primaryKey(),
   /** Cents a minute. */
   price: integer().notNull(),
   started_at: integer().notNull(),
@@ -85,9 +81,7 @@ export const holds = sqliteTable(
   {
     reason: text().$type<Reason>().notNull(),
     subject: text().notNull(),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     other_id: integer().references(() => users.id),
     currency: text({ enum: purses }).notNull(),
     /** Cents that are still waiting. */

@@ -4,7 +4,7 @@ import { calls } from './voiceCalls'
 import { conversations } from './conversations'
 import { mentor_orders } from './mentors'
 import { red_packet_claims, red_packets } from './redPackets'
-import { users } from './users'
+import { userId, users } from './users'
 
 /** Columns that hold JSON text are described at `ChatLetter`. */
 export const letters = sqliteTable(
@@ -14,9 +14,7 @@ export const letters = sqliteTable(
     session_code: integer()
       .notNull()
       .references(() => conversations.session_code, { onDelete: 'cascade' }),
-    initiate_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    initiate_id: userId(),
     /** Nobody in a group. */
     accept_id: integer().references(() => users.id, { onDelete: 'cascade' }),
     memo: text().notNull().default(''),

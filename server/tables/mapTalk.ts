@@ -1,6 +1,6 @@
 import { index, integer, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { MapLabel, MapPicture } from '#contract/mapTalk'
-import { users } from './users'
+import { userId } from './users'
 
 /** What users have published at places on the map. */
 export const map_messages = sqliteTable(
@@ -8,9 +8,7 @@ export const map_messages = sqliteTable(
   {
     /** Never used again, since phones and marks remember it. */
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     title: text().notNull(),
     cate_id: integer().notNull(),
     /** As they were called then. */

@@ -1,13 +1,11 @@
 import { index, integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Likes and collections of what users publish. */
 export const marks = sqliteTable(
   'marks',
   {
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** One of `Mark`, which also tells what `target_id` is the id of. */
     classify: integer().notNull(),
     target_id: integer().notNull(),

@@ -1,14 +1,12 @@
 import { sql } from 'drizzle-orm'
 import { index, integer, sqliteTable } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Everybody who has played the match-three game. */
 export const match_three = sqliteTable(
   'match_three',
   {
-    user_id: integer()
-      .primaryKey()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId().primaryKey(),
     /** The best score, and when it was reached. */
     score: integer().notNull().default(0),
     scored_at: integer().notNull().default(0),

@@ -1,13 +1,11 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** How users present themselves to those who look for a partner. */
 export const matchmaking = sqliteTable(
   'matchmaking',
   {
-    user_id: integer()
-      .primaryKey()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId().primaryKey(),
     delisting_portrait: text().notNull(),
     delisting_name: text().notNull(),
     delisting_duties: text().notNull(),

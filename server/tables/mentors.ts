@@ -1,6 +1,6 @@
 import { index, integer, primaryKey, real, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
 import { game_cards, games } from './games'
-import { users } from './users'
+import { userId, users } from './users'
 
 /** The service that a user offers, or wants to offer, with one of their game cards. */
 export const mentors = sqliteTable(
@@ -30,12 +30,8 @@ export const mentor_orders = sqliteTable(
   {
     id: integer().primaryKey({ autoIncrement: true }),
     order_code: text().notNull().unique(),
-    buyer_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
-    mentor_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    buyer_id: userId(),
+    mentor_id: userId(),
     /** It outlives the card. */
     card_id: integer().references(() => game_cards.id, { onDelete: 'set null' }),
     category_id: integer()
@@ -74,12 +70,8 @@ export type MentorOrder = typeof mentor_orders.$inferSelect
 export const refused_buyers = sqliteTable(
   'refused_buyers',
   {
-    mentor_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
-    buyer_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    mentor_id: userId(),
+    buyer_id: userId(),
     created_at: integer().notNull(),
   },
   (table) => [primaryKey({ columns: [table.mentor_id, table.buyer_id] })],

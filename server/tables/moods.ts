@@ -1,6 +1,6 @@
 import { sql } from 'drizzle-orm'
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** The tags that users can show their mood with, and label groups. `use_label` of a user names one by its title. */
 export const moods = sqliteTable(
@@ -20,9 +20,7 @@ export const moods = sqliteTable(
 export const own_moods = sqliteTable(
   'own_moods',
   {
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     mood_id: integer()
       .notNull()
       .references(() => moods.id, { onDelete: 'cascade' }),

@@ -1,5 +1,5 @@
-import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { index, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
+import { userId } from './users'
 
 /**
  * The names of all users in small letters, from each of their characters on: "林小溪", "小溪", "溪". So an index finds
@@ -9,9 +9,7 @@ export const name_endings = sqliteTable(
   'name_endings',
   {
     ending: text().notNull(),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
   },
   (table) => [
     primaryKey({ columns: [table.ending, table.user_id] }),

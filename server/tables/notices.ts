@@ -1,14 +1,12 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId, users } from './users'
 
 /** What has happened to a user, as the message centre lists it. */
 export const notices = sqliteTable(
   'notices',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** One of `NoticeKind`. */
     classify: integer().notNull(),
     /** Whose name of now stands before the text. */

@@ -1,11 +1,9 @@
 import { integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** How far users have looked through the photo wall. */
 export const photo_walls = sqliteTable('photo_walls', {
-  user_id: integer()
-    .primaryKey()
-    .references(() => users.id, { onDelete: 'cascade' }),
+  user_id: userId().primaryKey(),
   /** When the day began that the next four are about. */
   day: integer().notNull(),
   refreshes: integer().notNull().default(0),

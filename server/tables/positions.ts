@@ -1,13 +1,11 @@
 import { index, integer, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** About where a user was last, in GCJ-02. */
 export const positions = sqliteTable(
   'positions',
   {
-    user_id: integer()
-      .primaryKey()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId().primaryKey(),
     address: text().notNull().default(''),
     longitude: real().notNull(),
     latitude: real().notNull(),

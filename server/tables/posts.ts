@@ -1,6 +1,6 @@
 import { index, integer, primaryKey, real, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { Media } from '#contract/posts'
-import { users } from './users'
+import { userId, users } from './users'
 
 /** The posts of the public feed. */
 export const articles = sqliteTable(
@@ -8,9 +8,7 @@ export const articles = sqliteTable(
   {
     /** Never used again, since phones and marks remember it. */
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     createtime: integer().notNull(),
     /** Escaped HTML. */
     describe: text().notNull().default(''),
@@ -70,9 +68,7 @@ export const article_topics = sqliteTable(
 export const followed_topics = sqliteTable(
   'followed_topics',
   {
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     topic_id: integer()
       .notNull()
       .references(() => topics.id, { onDelete: 'cascade' }),

@@ -1,14 +1,12 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** When users have changed what may be changed a few times a month only. */
 export const profile_changes = sqliteTable(
   'profile_changes',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     field: text({ enum: ['bio', 'mobile'] }).notNull(),
     changed_at: integer().notNull(),
   },

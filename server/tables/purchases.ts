@@ -1,13 +1,11 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** What was answered to purchases, by the names that the phones gave them. */
 export const purchases = sqliteTable(
   'purchases',
   {
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     purchase_id: text().notNull(),
     answer: text({ mode: 'json' }).notNull(),
     created_at: integer().notNull(),

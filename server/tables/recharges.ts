@@ -1,5 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Orders that a payment app pays: star coins, or what is bought with them as soon as they are there. */
 export const recharges = sqliteTable(
@@ -7,12 +7,8 @@ export const recharges = sqliteTable(
   {
     trade_no: text().primaryKey(),
     /** Who pays, and who gets the coins. */
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
-    receiver_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
+    receiver_id: userId(),
     /** What follows from the payment, see `server/rules/money/payments.ts`. */
     goods: text({ enum: ['coins', 'mentor_order'] })
       .notNull()

@@ -1,11 +1,6 @@
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
 import { conversations } from './conversations'
-import { users } from './users'
-
-const person = () =>
-  integer()
-    .notNull()
-    .references(() => users.id, { onDelete: 'cascade' })
+import { userId } from './users'
 
 /** Star coins that somebody shares out in a conversation. What nobody has claimed yet is held in `holds`. */
 export const red_packets = sqliteTable(
@@ -16,7 +11,7 @@ export const red_packets = sqliteTable(
     session_code: integer()
       .notNull()
       .references(() => conversations.session_code, { onDelete: 'cascade' }),
-    creator_id: person(),
+    creator_id: userId(),
     /** Opens the packet, together with its number. */
     secret_code: text().notNull(),
     /** Cents of all shares. */
@@ -42,7 +37,7 @@ export const red_packet_claims = sqliteTable(
     packet_id: integer()
       .notNull()
       .references(() => red_packets.id, { onDelete: 'cascade' }),
-    user_id: person(),
+    user_id: userId(),
     cents: integer().notNull(),
     createtime: integer().notNull(),
   },

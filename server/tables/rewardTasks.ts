@@ -1,5 +1,5 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 const pictures = () => text({ mode: 'json' }).$type<string[]>().notNull()
 
@@ -8,9 +8,7 @@ export const reward_tasks = sqliteTable(
   'reward_tasks',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     category_id: integer().notNull(),
     title: text().notNull(),
     steps: text().notNull(),
@@ -45,9 +43,7 @@ export const taken_tasks = sqliteTable(
     task_id: integer()
       .notNull()
       .references(() => reward_tasks.id, { onDelete: 'cascade' }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** One of `TakenState`. */
     state: integer().notNull().default(0),
     created_at: integer().notNull(),

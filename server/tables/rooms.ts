@@ -1,7 +1,7 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import type { LinkSettings, RoomBackground } from '#contract/rooms'
 import { games } from './games'
-import { users } from './users'
+import { userId } from './users'
 
 export const room_categories = sqliteTable('room_categories', {
   id: integer().primaryKey({ autoIncrement: true }),
@@ -51,17 +51,13 @@ const room_num = () =>
   integer()
     .notNull()
     .references(() => rooms.room_num, { onDelete: 'cascade' })
-const user_id = () =>
-  integer()
-    .notNull()
-    .references(() => users.id, { onDelete: 'cascade' })
 
 /** Who runs a room, and who offers services there. */
 export const room_staff = sqliteTable(
   'room_staff',
   {
     room_num: room_num(),
-    user_id: user_id(),
+    user_id: userId(),
     /** One of `RoomGroup`. */
     group_id: integer().notNull(),
     /** What others pay for the service, and what the user pays for a minute with an open microphone, in cents. */
@@ -79,7 +75,7 @@ export const room_bans = sqliteTable(
   'room_bans',
   {
     room_num: room_num(),
-    user_id: user_id(),
+    user_id: userId(),
     kind: text({ enum: ['speak', 'enter'] }).notNull(),
   },
   (table) => [
@@ -95,7 +91,7 @@ export const room_seats = sqliteTable(
     room_num: room_num(),
     /** 0 to 9, or `HOST_SEAT`. */
     place: integer().notNull(),
-    user_id: user_id(),
+    user_id: userId(),
     microphone: integer({ mode: 'boolean' }).notNull().default(false),
   },
   (table) => [
@@ -110,7 +106,7 @@ export const voice_records = sqliteTable(
   {
     id: integer().primaryKey({ autoIncrement: true }),
     room_num: room_num(),
-    user_id: user_id(),
+    user_id: userId(),
     /** The seat that it was opened on. */
     wheat_num: integer().notNull(),
     start_time: integer().notNull(),
@@ -126,7 +122,7 @@ export const room_stays = sqliteTable(
   {
     id: integer().primaryKey({ autoIncrement: true }),
     room_num: room_num(),
-    user_id: user_id(),
+    user_id: userId(),
     start_time: integer().notNull(),
     /** 0 while it lasts. */
     end_time: integer().notNull().default(0),
@@ -140,7 +136,7 @@ export const room_comments = sqliteTable(
   {
     id: integer().primaryKey({ autoIncrement: true }),
     room_num: room_num(),
-    user_id: user_id(),
+    user_id: userId(),
     text: text().notNull(),
     /** A picture by its place; empty without one. */
     images: text().notNull().default(''),

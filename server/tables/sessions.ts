@@ -1,14 +1,12 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** One row for each phone that is signed in. Deleting it revokes the token. */
 export const sessions = sqliteTable(
   'sessions',
   {
     token_hash: text().primaryKey(),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     created_at: integer().notNull(),
   },
   (table) => [index('sessions_user').on(table.user_id)],

@@ -1,11 +1,7 @@
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 const shop = () => text({ enum: ['pdd', 'tb', 'jtt'] }).notNull()
-const user_id = () =>
-  integer()
-    .notNull()
-    .references(() => users.id, { onDelete: 'cascade' })
 
 /** Ways to a goods that earn their owner a rebate. */
 export const shop_links = sqliteTable(
@@ -13,7 +9,7 @@ export const shop_links = sqliteTable(
   {
     /** What the address of the link ends in; nobody can guess it. */
     code: text().primaryKey(),
-    user_id: user_id(),
+    user_id: userId(),
     shop: shop(),
     /** The `sign` of the goods. */
     goods: text().notNull(),
@@ -27,7 +23,7 @@ export const shop_choices = sqliteTable(
   'shop_choices',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: user_id(),
+    user_id: userId(),
     shop: shop(),
     /** What the phone has sent. */
     record: text({ mode: 'json' }).$type<Record<string, unknown>>().notNull(),
@@ -43,7 +39,7 @@ export const shop_orders = sqliteTable(
     id: integer().primaryKey({ autoIncrement: true }),
     order_sn: text().notNull().unique(),
     /** Whose link it was, and who gets the rebate. */
-    user_id: user_id(),
+    user_id: userId(),
     shop: shop(),
     title: text().notNull(),
     /** A place in the bucket. */
@@ -66,7 +62,7 @@ export const rebate_payouts = sqliteTable(
   'rebate_payouts',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: user_id(),
+    user_id: userId(),
     /** Cents. */
     money: integer().notNull(),
     /** One of `PayoutState`. */
@@ -78,9 +74,7 @@ export const rebate_payouts = sqliteTable(
 
 /** By what the operator pays a user's rebates. */
 export const payment_codes = sqliteTable('payment_codes', {
-  user_id: integer()
-    .primaryKey()
-    .references(() => users.id, { onDelete: 'cascade' }),
+  user_id: userId().primaryKey(),
   wechat: text().notNull(),
   mobile: text().notNull(),
   /** The picture of the code: a place in the bucket. */

@@ -1,6 +1,6 @@
 import { index, integer, sqliteTable, text } from 'drizzle-orm/sqlite-core'
 import { rooms } from './rooms'
-import { users } from './users'
+import { userId } from './users'
 
 /** What can be ordered in song rooms. */
 export const songs = sqliteTable('songs', {
@@ -23,9 +23,7 @@ export const song_orders = sqliteTable(
     room_num: integer()
       .notNull()
       .references(() => rooms.room_num, { onDelete: 'cascade' }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** How many songs it is. */
     number: integer().notNull(),
     created_at: integer().notNull(),

@@ -1,10 +1,5 @@
 import { index, integer, primaryKey, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
-
-const user_id = () =>
-  integer()
-    .notNull()
-    .references(() => users.id, { onDelete: 'cascade' })
+import { userId } from './users'
 
 /** What users pay others for. The money is held in the ledger under the `task_code`. */
 export const tasks = sqliteTable(
@@ -13,7 +8,7 @@ export const tasks = sqliteTable(
     id: integer().primaryKey({ autoIncrement: true }),
     task_code: text().notNull().unique(),
     /** The publisher. */
-    user_id: user_id(),
+    user_id: userId(),
     task_title: text().notNull(),
     category_id: integer().notNull(),
     category_memo: text().notNull(),
@@ -55,7 +50,7 @@ export const task_orders = sqliteTable(
       .notNull()
       .references(() => tasks.id, { onDelete: 'cascade' }),
     /** The taker. */
-    user_id: user_id(),
+    user_id: userId(),
     /** One of `TaskOrderState`. */
     state: integer().notNull().default(0),
     sort_num: integer().notNull(),
@@ -73,14 +68,10 @@ export const task_orders = sqliteTable(
 )
 
 /** Who may take no more tasks of a publisher. */
-export const task_bars = sqliteTable(
-  'task_bars',
-  { publisher_id: user_id(), user_id: user_id() },
-  (table) => [
-    primaryKey({ columns: [table.publisher_id, table.user_id] }),
-    index('task_bars_user').on(table.user_id),
-  ],
-)
+export const task_bars = sqliteTable('task_bars', { publisher_id: userId(), user_id: userId() }, (table) => [
+  primaryKey({ columns: [table.publisher_id, table.user_id] }),
+  index('task_bars_user').on(table.user_id),
+])
 
 /** What users have earned by tasks in a week. */
 export const task_earnings = sqliteTable(
@@ -88,7 +79,7 @@ export const task_earnings = sqliteTable(
   {
     /** When the week began. */
     week: integer().notNull(),
-    user_id: user_id(),
+    user_id: userId(),
     cents: integer().notNull(),
     orders: integer().notNull(),
   },

@@ -1,14 +1,12 @@
 import { index, integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Who has which of the interests that `interest_arr` of a user lists. `triggers` write here. */
 export const user_interests = sqliteTable(
   'user_interests',
   {
     interest_id: integer().notNull(),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
   },
   (table) => [
     primaryKey({ columns: [table.interest_id, table.user_id] }),

@@ -79,3 +79,9 @@ export const users = sqliteTable(
 )
 
 export type User = typeof users.$inferSelect
+
+/** A column of another table that names a user, with whom its rows go. */
+export const userId = () =>
+  integer()
+    .notNull()
+    .references(() => users.id, { onDelete: 'cascade' })

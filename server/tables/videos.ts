@@ -1,5 +1,5 @@
 import { index, integer, primaryKey, sqliteTable, text } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Short videos. Files are kept by their places in the bucket. */
 export const videos = sqliteTable(
@@ -7,9 +7,7 @@ export const videos = sqliteTable(
   {
     /** Never used again, since phones and marks remember it. */
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     title: text().notNull().default(''),
     describe: text().notNull().default(''),
     video_url: text().notNull(),

@@ -1,16 +1,12 @@
 import { index, integer, primaryKey, sqliteTable } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Who has looked at whose profile, and when last. */
 export const visits = sqliteTable(
   'visits',
   {
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
-    visitor_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
+    visitor_id: userId(),
     visited_at: integer().notNull(),
   },
   (table) => [

@@ -1,18 +1,13 @@
 import { index, integer, sqliteTable } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
-
-const person = () =>
-  integer()
-    .notNull()
-    .references(() => users.id, { onDelete: 'cascade' })
+import { userId } from './users'
 
 /** Voice calls between two users. */
 export const calls = sqliteTable(
   'calls',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    caller_id: person(),
-    callee_id: person(),
+    caller_id: userId(),
+    callee_id: userId(),
     /** One of `CallState`; none until the letter is there that invites to it. */
     type: integer(),
     /** When it was made, and then when the invitation was written. */

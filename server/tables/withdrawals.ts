@@ -1,14 +1,12 @@
 import { index, integer, sqliteTable, text, uniqueIndex } from 'drizzle-orm/sqlite-core'
-import { users } from './users'
+import { userId } from './users'
 
 /** Where users have their money sent. */
 export const payout_accounts = sqliteTable(
   'payout_accounts',
   {
     id: integer().primaryKey({ autoIncrement: true }),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     /** One of `PayoutType`. */
     type: integer().notNull(),
     /** Whose account it is. */
@@ -29,9 +27,7 @@ export const withdrawals = sqliteTable(
   {
     id: integer().primaryKey({ autoIncrement: true }),
     trade_no: text().notNull().unique(),
-    user_id: integer()
-      .notNull()
-      .references(() => users.id, { onDelete: 'cascade' }),
+    user_id: userId(),
     title: text().notNull(),
     /** Cents that have left the balance, and how many of them the service keeps. */
     money: integer().notNull(),
