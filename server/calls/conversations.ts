@@ -38,7 +38,6 @@ export const conversations = serve(conversationCalls, {
     const last = event === REMOVE ? Math.min(letter_id ?? newest, newest) : newest
     const kept = emptyHistory(db, member, last)
     if (event === REMOVE && !kept.length) changeMember(db, member, { removed_up_to: last })
-    return null
   },
 
   'letter/chatuserset': ({ db, user }, { session_code }) => ({ session_code, ...chatSettings(db, user) }),

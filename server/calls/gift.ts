@@ -75,7 +75,6 @@ export const gift = serve(giftCalls, {
     const own = and(eq(gift_records.id, gift_record_id), eq(gift_records.receiver_id, user.id))
     const { changes } = db.update(gift_records).set({ viewed: true }).where(own).run()
     if (!changes) throw new Refusal('礼物不存在')
-    return null
   },
 })
 

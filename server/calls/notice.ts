@@ -44,7 +44,6 @@ export const notice = serve(noticeCalls, {
       .set({ click_num: sql`${notices.click_num} + 1` })
       .where(and(eq(notices.id, notice_id), eq(notices.user_id, user.id)))
       .run()
-    return null
   },
 
   'notice/mycomment': ({ db, user }, paging) => {
@@ -84,7 +83,7 @@ export const notice = serve(noticeCalls, {
   'notice/noticepush': (context, { code, chat_obj_waste_id }) => {
     const receiver = userByNumber(context.db, chat_obj_waste_id)
     const event = receiver && Object.hasOwn(events, code) && events[code]?.(context, receiver)
-    if (!event) return null
+    if (!event) return
     const { changes } = context.db
       .insert(announcements)
       .values({ code, event_id: event.id })
@@ -92,7 +91,6 @@ export const notice = serve(noticeCalls, {
       .run()
     const { title, content, url } = event
     if (changes) push(context, receiver, { title, content, payload: { event: 2, url } })
-    return null
   },
 })
 

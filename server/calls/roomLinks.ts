@@ -35,23 +35,13 @@ export const roomLinks = serve(roomLinkCalls, {
   'soundroom/applywheat': (work, { room_num, classify, obj_room_num, result }) => {
     if (classify === 1) invite(work, work.user, room_num, obj_room_num)
     else answer(work, work.user, room_num, obj_room_num, result === 1)
-    return null
   },
 
-  'soundroom/closelinkwheat': (work, { room_num }) => {
-    hangUpLink(work, work.user, room_num)
-    return null
-  },
+  'soundroom/closelinkwheat': (work, { room_num }) => hangUpLink(work, work.user, room_num),
   'soundroom/roomlinksetsave': (work, { room_num, ...link_settings }) => {
     saveSettings(work, work.user, room_num, link_settings)
     return accepted('设置已保存')
   },
-  'soundroom/startpk': (work, { room_num }) => {
-    startPk(work, work.user, room_num)
-    return null
-  },
-  'soundroom/endpk': (work, { room_num }) => {
-    endPk(work, work.user, room_num)
-    return null
-  },
+  'soundroom/startpk': (work, { room_num }) => startPk(work, work.user, room_num),
+  'soundroom/endpk': (work, { room_num }) => endPk(work, work.user, room_num),
 })

@@ -28,13 +28,11 @@ export const roomOrders = serve(roomOrderCalls, {
     expectStaff(db, user, room_num)
     for (const { waste_id } of executor) expectWorker(db, room_num, expectUser(db, waste_id))
     dispatch(work, room_num, gift_record_id, executor)
-    return null
   },
 
   'soundroom/changeprice': (work, { room_num, waste_id, unit_price }) => {
     expectStaff(work.db, work.user, room_num)
     changePrice(work, room_num, expectUser(work.db, waste_id), Math.round(unit_price * 100))
-    return null
   },
 
   'soundroom/cancelrole': (work, { room_num, waste_id }) => {

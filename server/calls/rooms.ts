@@ -104,7 +104,6 @@ export const rooms = serve(roomCalls, {
       say(context, context.user, room_num, text, placeOf(images, context.origin))
       return room_num
     })
-    return null
   },
 
   'voice/startaudio': (work, { room_num }) => {
@@ -116,7 +115,6 @@ export const rooms = serve(roomCalls, {
     const { room_num, end_time } = expectRecord(work.db, work.user, voice_id)
     // Asked late or twice, it must not close the next one.
     if (!end_time) endVoice(work, work.user, room_num)
-    return null
   },
 
   'soundroom/allowtime': (work, { room_num }) => voiceTime(work, work.user, room_num),
@@ -144,6 +142,5 @@ export const rooms = serve(roomCalls, {
     }))
     db.update(roomTable).set({ room_bj: kept }).where(eq(roomTable.room_num, room_num)).run()
     tellChange(work, room_num)
-    return null
   },
 })

@@ -72,7 +72,6 @@ export const user = serve(userCalls, {
 
   'user/logout': ({ db }, { token }) => {
     closeSession(db, token)
-    return null
   },
 
   'user/review': (context) => ({
@@ -94,7 +93,6 @@ export const user = serve(userCalls, {
     db.delete(devices)
       .where(and(own, notInArray(devices.cid, inUse.orderBy(desc(devices.registered_at)).limit(PHONES))))
       .run()
-    return null
   },
 })
 

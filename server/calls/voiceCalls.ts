@@ -38,26 +38,19 @@ export const voice = serve(voiceCalls, {
   'voice/cancel': (work, { voice_chat_id }) =>
     callTimes(work.db, endInvitation(work, work.user, voice_chat_id, 'cancel')),
 
-  'voice/overtime': (work, { letter_id }) => {
-    reportTimeOut(work, work.user, letter_id)
-    return null
-  },
+  'voice/overtime': (work, { letter_id }) => reportTimeOut(work, work.user, letter_id),
 
   'voice/hangup': (work, { voice_chat_id }) => callTimes(work.db, hangUp(work, work.user, voice_chat_id)),
 
   'voice/hanguperror': (work, { voice_id }) => {
     // Whatever went wrong, nobody goes on paying.
     if (expectCall(work.db, work.user, voice_id).type === CallState.talking) hangUp(work, work.user, voice_id)
-    return null
   },
 
   'voice/allowtime': ({ db, user }, { obj_waste_id }) =>
     timeAllowedTo(db, user, expectUser(db, obj_waste_id)),
 
-  'notice/pushinfo': (work, { voice_id }) => {
-    ring(work, work.user, voice_id)
-    return null
-  },
+  'notice/pushinfo': (work, { voice_id }) => ring(work, work.user, voice_id),
 
   'voice/usersig': (work, { user_id, room_num }) => {
     const { db, user } = work
