@@ -28,7 +28,7 @@ interface WallFilter {
 }
 
 /** How far the user is with the wall. Each day begins anew. */
-function wallOf({ db, now }: Pick<Work, 'db' | 'now'>, { id: user_id }: User) {
+function wallOf({ db, now }: Work, { id: user_id }: User) {
   const known = db.select().from(photo_walls).where(eq(photo_walls.user_id, user_id)).get()
   const day = startOfDay(now)
   if (known?.day === day) return known

@@ -40,9 +40,6 @@ import { changeMember, type Talk } from './conversations'
 /** The `state` of a letter that its receiver refused: only the sender sees it. */
 export const REFUSED = -1
 
-/** Of the context of a call: what the records of letters depend on. */
-type Asker = Pick<Context, 'db' | 'origin'>
-
 /** What a letter holds, checked by whoever stores it. Its files are named by `placeOf`. */
 export type Writing = Partial<
   Omit<Letter, 'id' | 'session_code' | 'initiate_id' | 'accept_id' | 'createtime'>
@@ -201,7 +198,8 @@ export const letterOfPacket = (db: Database, packet_id: number, claim_id: number
     )
     .get()
 
-export const recordOf = ({ db, origin }: Asker, id: number) => letterRecord(letterWithPeople(db, id), origin)
+export const recordOf = ({ db, origin }: Context, id: number) =>
+  letterRecord(letterWithPeople(db, id), origin)
 
 /** In a query: the letters of a conversation that a member gets to see. Refused ones are their sender's alone. */
 const visibleTo = ({ session_code, user_id, emptied_up_to, kept }: Member) =>
@@ -214,7 +212,7 @@ const visibleTo = ({ session_code, user_id, emptied_up_to, kept }: Member) =>
   )
 
 /** A page of a conversation, newest first. */
-export function history({ db, origin }: Asker, member: Member, paging: Paging): PagedData<ChatLetter> {
+export function history({ db, origin }: Context, member: Member, paging: Paging): PagedData<ChatLetter> {
   const rows = lettersWithPeople(db).where(visibleTo(member)).orderBy(desc(letters.id))
   const page = uncountedPage(rows, paging, readRows)
   return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }

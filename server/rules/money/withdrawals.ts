@@ -66,7 +66,7 @@ export const payoutAccounts = (db: Database, user: User) =>
     .all()
 
 /** How often the user may still withdraw today. */
-export function withdrawalsLeft({ db, now }: Pick<Work, 'db' | 'now'>, user: User) {
+export function withdrawalsLeft({ db, now }: Work, user: User) {
   const today = and(eq(withdrawals.user_id, user.id), gte(withdrawals.created_at, startOfDay(now)))
   return Math.max(0, MOST_A_DAY - countOf(db, withdrawals, today))
 }

@@ -3,6 +3,7 @@ import type { PagedData } from '#contract/call'
 import type { ListedUser } from '#contract/people'
 import type { Database } from '../../database'
 import { beginsWith, idsFrom, idsOf, pageOf, type Paging } from '../../queries'
+import type { Context } from '../../serve'
 import { name_endings } from '../../tables/nameEndings'
 import { user_interests } from '../../tables/userInterests'
 import { type User, users } from '../../tables/users'
@@ -73,10 +74,7 @@ export const canMeet = (db: Database, { id }: User) =>
   and(ne(users.id, id), ne(users.waste_id, SERVICE), isWithinReach(db, id))!
 
 /** Other users as the friends page and the me page list them. */
-export function peopleToMeet(
-  { db, user }: { db: Database; user: User },
-  search: Search,
-): PagedData<ListedUser> {
+export function peopleToMeet({ db, user }: Context, search: Search): PagedData<ListedUser> {
   const { code, keywords, stay = [], ...paging } = search
   const city = search.city || user.city_name
   const own = idsOf(

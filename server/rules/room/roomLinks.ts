@@ -42,7 +42,7 @@ const anchorOf = (db: Database, room_num: number): Rival => ({
 })
 
 /** A link as the phones of one of its rooms show it. */
-function linkRecord({ db, now }: Pick<Work, 'db' | 'now'>, link: Link, room_num: number): RoomLink {
+function linkRecord({ db, now }: Work, link: Link, room_num: number): RoomLink {
   const { id, pk_start, pk_time, scoring } = link
   const scores = [link.score / 100, link.rival_score / 100]
   const [masterScore, rivalScore] = link.room_num === room_num ? scores : scores.toReversed()
@@ -63,7 +63,7 @@ function linkRecord({ db, now }: Pick<Work, 'db' | 'now'>, link: Link, room_num:
 }
 
 /** The running link of a room, for somebody who enters. */
-export function linkOf(work: Pick<Work, 'db' | 'now'>, room_num: number) {
+export function linkOf(work: Work, room_num: number) {
   const link = openLink(work.db, room_num)
   return link ? linkRecord(work, link, room_num) : null
 }

@@ -111,11 +111,7 @@ export function roomRecord({ room, category, owner }: RoomRow, origin: string): 
   }
 }
 
-export function roomPage(
-  { db, origin }: Pick<Context, 'db' | 'origin'>,
-  query: Query<RoomRow>,
-  paging: Paging,
-): PagedData<Room> {
+export function roomPage({ db, origin }: Context, query: Query<RoomRow>, paging: Paging): PagedData<Room> {
   const page = pageOf(db, query, paging)
   return { ...page, data: page.data.map((row) => roomRecord(row, origin)) }
 }

@@ -76,7 +76,7 @@ const ordersIn = (db: Database, room_num: number, since = 0) =>
     .orderBy(desc(sum(song_orders.number)), users.id)
 
 /** Who has ordered songs today, the most eager first. */
-export const todaysOrderers = ({ db, now }: Pick<Work, 'db' | 'now'>, room_num: number) =>
+export const todaysOrderers = ({ db, now }: Work, room_num: number) =>
   ordersIn(db, room_num, startOfDay(now))
     .limit(100)
     .all()

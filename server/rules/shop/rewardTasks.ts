@@ -76,7 +76,7 @@ export function expectRewardTask(db: Database, id: number) {
 }
 
 /** Whether the user has taken the task already, and may not do so again. */
-export function hasTakenRewardTask({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: RewardTaskRow) {
+export function hasTakenRewardTask({ db, now }: Work, { id }: User, task: RewardTaskRow) {
   const own = and(eq(taken_tasks.task_id, task.id), eq(taken_tasks.user_id, id))
   const counting = {
     1: own,

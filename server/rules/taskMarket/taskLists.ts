@@ -22,21 +22,18 @@ import { findOrder, hasTaken, isBarred } from './taskMarket'
 type TaskRow = typeof tasks.$inferSelect
 type OrderRow = typeof task_orders.$inferSelect
 
-/** Who looks at something, and when. */
-type Viewing = Pick<Context, 'db' | 'now' | 'user'>
-
 /** A list that tells somebody only about themselves. */
 const ifOwn = ({ waste_id }: User, isIn: boolean) => (isIn ? JSON.stringify([waste_id]) : '')
 
 /** A task as somebody sees it; lists leave its long text out. */
-function taskRecord(viewing: Viewing, task: TaskRow, withText = false): Task {
-  const { db, user } = viewing
+function taskRecord(context: Context, task: TaskRow, withText = false): Task {
+  const { db, user } = context
   const { id: _id, user_id, price, due_at: _due, task_direction, ...shown } = task
   return {
     ...shown,
     task_unit_money: price / 100,
     task_direction: withText ? task_direction : '',
-    grant_waste_ids: ifOwn(user, hasTaken(viewing, user, task)),
+    grant_waste_ids: ifOwn(user, hasTaken(context, user, task)),
     creator: {
       avatar: userById(db, user_id).avatar,
       task_blacklist: ifOwn(user, isBarred(db, user, user_id)),
@@ -59,10 +56,10 @@ const orders: Record<string, SQL[]> = {
 }
 
 export function publishedTasks(
-  viewing: Viewing,
+  context: Context,
   { category_id, orderby, ...paging }: Paging & { category_id: number; orderby: string },
 ): PagedData<Task> {
-  const { db } = viewing
+  const { db } = context
   const order = orders[orderby]!
   const published = and(
     eq(tasks.state, TaskState.published),
@@ -80,36 +77,36 @@ export function publishedTasks(
     .where(inArray(tasks.id, idsOf(page.data)))
     .orderBy(...order)
     .all()
-  return { ...page, data: shown.map((task) => taskRecord(viewing, task)) }
+  return { ...page, data: shown.map((task) => taskRecord(context, task)) }
 }
 
 /** A task for its publisher, or for everybody once it is published. */
-export function taskFor(viewing: Viewing, task_code: string) {
-  const task = viewing.db.select().from(tasks).where(eq(tasks.task_code, task_code)).get()
-  if (!task || (task.state < TaskState.published && task.user_id !== viewing.user.id))
+export function taskFor(context: Context, task_code: string) {
+  const task = context.db.select().from(tasks).where(eq(tasks.task_code, task_code)).get()
+  if (!task || (task.state < TaskState.published && task.user_id !== context.user.id))
     throw new Refusal('任务不存在或已结束')
-  return taskRecord(viewing, task, true)
+  return taskRecord(context, task, true)
 }
 
 /** The orders that the user has taken, the latest first. */
-export function ordersTaken(viewing: Viewing, state: number | undefined, paging: Paging) {
-  const found = viewing.db
+export function ordersTaken(context: Context, state: number | undefined, paging: Paging) {
+  const found = context.db
     .select({ order: task_orders, task: tasks })
     .from(task_orders)
     .innerJoin(tasks, eq(tasks.id, task_orders.task_id))
-    .where(and(eq(task_orders.user_id, viewing.user.id), matches(task_orders.state, state)))
+    .where(and(eq(task_orders.user_id, context.user.id), matches(task_orders.state, state)))
     .orderBy(desc(task_orders.id))
   const page = uncountedPage(found, paging)
   const data = page.data.map(({ order, task }): TakenOrder => ({
     ...orderRecord(order),
-    task: taskRecord(viewing, task),
+    task: taskRecord(context, task),
   }))
   return { ...page, data }
 }
 
 /** The tasks that the user has published, the latest first. */
-export function tasksPublished(viewing: Viewing, state: number | undefined, paging: Paging) {
-  const { db, user } = viewing
+export function tasksPublished(context: Context, state: number | undefined, paging: Paging) {
+  const { db, user } = context
   const own = and(eq(tasks.user_id, user.id), matches(tasks.state, state))
   const page = uncountedPage(db.select().from(tasks).where(own).orderBy(desc(tasks.id)), paging)
   const taken = db
@@ -119,7 +116,7 @@ export function tasksPublished(viewing: Viewing, state: number | undefined, pagi
     .orderBy(task_orders.id)
     .all()
   const data = page.data.map((task): PublishedTask => ({
-    ...taskRecord(viewing, task),
+    ...taskRecord(context, task),
     orders: taken
       .filter(({ task_id }) => task_id === task.id)
       .map(({ order_sn, state }) => ({ order_sn, state })),
@@ -129,7 +126,7 @@ export function tasksPublished(viewing: Viewing, state: number | undefined, pagi
 
 /** The orders of an own task, in the order in which they were taken. */
 export function ordersOf(
-  { db, user }: Viewing,
+  { db, user }: Context,
   { task_code, state, ...paging }: Paging & { task_code: string; state?: number },
 ): PagedData<ExaminedOrder> {
   const found = db
@@ -148,7 +145,7 @@ export function ordersOf(
 }
 
 /** The proof of an order, or why it was refused: for its taker and its publisher. */
-export function textOf({ db, user }: Viewing, order_sn: string, type: 'illustrate' | 'reason') {
+export function textOf({ db, user }: Context, order_sn: string, type: 'illustrate' | 'reason') {
   const found = findOrder(db, order_sn)
   if (!found || ![found.order.user_id, found.task.user_id].includes(user.id))
     throw new Refusal('任务单不存在')
@@ -156,7 +153,7 @@ export function textOf({ db, user }: Viewing, order_sn: string, type: 'illustrat
 }
 
 /** Who has earned the most this week. */
-export function weekRanking({ db, now }: Viewing, paging: Paging): PagedData<RankedTaker> {
+export function weekRanking({ db, now }: Context, paging: Paging): PagedData<RankedTaker> {
   const best = db
     .select({ earned: task_earnings, taker: users })
     .from(task_earnings)
@@ -177,7 +174,7 @@ export function weekRanking({ db, now }: Viewing, paging: Paging): PagedData<Ran
   return { ...page, data }
 }
 
-export function ownRank({ db, now, user: { id } }: Viewing): OwnRank {
+export function ownRank({ db, now, user: { id } }: Context): OwnRank {
   const week = eq(task_earnings.week, startOfWeek(now))
   const own = db
     .select()

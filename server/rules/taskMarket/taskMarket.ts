@@ -147,7 +147,7 @@ const isUnderWay = or(
 const keeps = (now: number) => [undefined, isUnderWay, gte(task_orders.taken_at, startOfDay(now))]
 
 /** Whether somebody has taken a task, and can't take it again now. */
-export function hasTaken({ db, now }: Pick<Work, 'db' | 'now'>, { id }: User, task: TaskRow) {
+export function hasTaken({ db, now }: Work, { id }: User, task: TaskRow) {
   const isOpen = task.state === TaskState.published && task.grant_number < task.task_number
   const kept = isOpen ? keeps(now)[task.people_type] : undefined
   return (

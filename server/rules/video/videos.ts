@@ -37,7 +37,7 @@ export const countWatchable = (db: Database, viewer: User) =>
   countOf(db, videos, and(eq(videos.user_id, viewer.id), eq(videos.approved, false)))
 
 /** Videos as records, in the order of their ids. */
-export function videoRecords({ db, origin }: Pick<Context, 'db' | 'origin'>, ids: number[]): Video[] {
+export function videoRecords({ db, origin }: Context, ids: number[]): Video[] {
   const rows = db
     .select({ video: videos, uploader: users, series: video_series.name, ...surroundings(db) })
     .from(videos)
