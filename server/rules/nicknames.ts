@@ -12,9 +12,9 @@ const beings = [
 
 const oneOf = (list: string[]) => list[randomInt(list.length)]!
 
-export function suggestNames(gender: number, count = 12) {
+export function suggestNames(gender: number) {
   const fitting = [...beings[0]!, ...(gender ? beings[gender]! : [])]
   const names = new Set<string>()
-  while (names.size < count) names.add(oneOf(manners) + oneOf(fitting))
+  while (names.size < 12) names.add(oneOf(manners) + oneOf(fitting))
   return [...names]
 }

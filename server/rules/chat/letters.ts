@@ -181,10 +181,10 @@ export const letterWithPeople = (db: Database, id: number) => byId(db, { id })!
 export const lettersOfOrder = (db: Database, order_id: number) =>
   lettersWithPeople(db).where(eq(letters.order_id, order_id)).all()
 
-/** The letter that tells of a call: by default the invitation to it. */
-export const letterOfCall = (db: Database, call_id: number, call_type: number = CallState.invited) =>
+/** The letter that invites to a call. */
+export const letterOfCall = (db: Database, call_id: number) =>
   lettersWithPeople(db)
-    .where(and(eq(letters.call_id, call_id), eq(letters.call_type, call_type)))
+    .where(and(eq(letters.call_id, call_id), eq(letters.call_type, CallState.invited)))
     .get()
 
 /** The letter that brings a red packet, or the one that tells of a claim. */
