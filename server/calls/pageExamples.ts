@@ -12,7 +12,7 @@ import type { User } from '../tables/users'
 
 // With what the desk opens the pages that show nothing by themselves: with something that is there for their user.
 
-type Opening = Pick<OpenContext, 'db' | 'now' | 'origin'> & { user: User }
+type Opening = OpenContext & { user: User }
 /** Named values, or a query whose columns have their names. */
 type Values = SQL | Record<string, string | number>
 
@@ -32,7 +32,7 @@ const friendOf = (me: number) => sql`
     select max(id) from letters where users.id in (initiate_id, accept_id) and ${me} in (initiate_id, accept_id)
   ) desc`
 
-const queries = ({ db, user, user: { id: me }, origin, now }: Opening): Record<string, Values> => ({
+const queries = ({ user, user: { id: me }, origin, ...work }: Opening): Record<string, Values> => ({
   'pages/chat/red-packet': sql`
     select red_packets.id as redpacket_id, secret_code from red_packets join members using (session_code)
     where user_id = ${me}`,
@@ -54,7 +54,7 @@ const queries = ({ db, user, user: { id: me }, origin, now }: Opening): Record<s
   'pages/product/likeList': { param: likeness },
   'pages/product/product': { goods_sign: sign },
   'pages/product/sharefriend': {
-    param: JSON.stringify({ ...pddGoods({ origin, now }, goods), platform: 'pdd' }),
+    param: JSON.stringify({ ...pddGoods({ origin, now: work.now }, goods), platform: 'pdd' }),
     code,
   },
   'pages/publish/topic': sql`select id, title from topics`,
@@ -72,7 +72,7 @@ const queries = ({ db, user, user: { id: me }, origin, now }: Opening): Record<s
   'pages/user/apply-mentor': sql`select card_id as param from mentors where state = 5`,
   'pages/user/viewuser': sql`select waste_id as uid from ${friendOf(me)}`,
   'pages/user/wallet-detail': { code: 'account_money' },
-  'pages/userinfo/changebio': { bio: user.bio, number: changesLeft(db, user, 'bio') },
+  'pages/userinfo/changebio': { bio: user.bio, number: changesLeft(work, user, 'bio') },
 })
 
 /** The room that somebody has entered last, so that two phones meet there. */

@@ -56,9 +56,9 @@ export const profile = serve(profileCalls, {
     change(context, { nickname: name, nickname_free_count: nickname_free_count - 1 })
   },
 
-  'ucenter/getmobile': ({ db, user }) => ({
-    mobile: encipher(user.mobile ?? ''),
-    count: changesLeft(db, user, 'mobile'),
+  'ucenter/getmobile': (context) => ({
+    mobile: encipher(context.user.mobile ?? ''),
+    count: changesLeft(context, context.user, 'mobile'),
   }),
 
   'user/changemobile': (context, { mobile, captcha }) =>

@@ -105,7 +105,7 @@ export function userRecord(work: Work, user: User): Omit<UserInfo, 'token'> {
     city_name: user.city_name,
     area_name: user.area_name,
     nickname_free_count: user.nickname_free_count,
-    bio_count: changesLeft(db, user, 'bio'),
+    bio_count: changesLeft(work, user, 'bio'),
     sound_video_count: user.sound_video_count,
     mobile: user.mobile ?? '',
     state: user.mobile ? 1 : 0,
