@@ -13,6 +13,14 @@ export const OrderState = {
   settled: -6,
 } as const
 
+/** While an order has one of these, somebody's money waits for the outcome. */
+export const openOrderStates = [
+  OrderState.waiting,
+  OrderState.accepted,
+  OrderState.complained,
+  OrderState.examined,
+]
+
 export const orderStateTexts: Record<number, string> = {
   [OrderState.refused]: '已拒绝',
   [OrderState.cancelled]: '已取消',

@@ -18,7 +18,7 @@ import { alias } from 'drizzle-orm/sqlite-core'
 import type { PagedData } from '#contract/call'
 import type { ChatLetter, LetterPacket } from '#contract/letter'
 import type { OrderCard } from '#contract/mentorOrders'
-import { OrderState } from '#contract/orderStates'
+import { openOrderStates } from '#contract/orderStates'
 import { CallState } from '#contract/voiceCalls'
 import type { Database, Work } from '../../database'
 import { addressOf, jsonOf } from '../../media/addresses'
@@ -218,12 +218,10 @@ export function history({ db, origin }: Context, member: Member, paging: Paging)
   return { ...page, data: page.data.map((row) => letterRecord(row, origin)) }
 }
 
-const { waiting, accepted, complained, examined } = OrderState
-const goesOn = inArray(mentor_orders.state, [waiting, accepted, complained, examined])
-
 /** The letters up to one that lead a member to an own order that goes on, or to a red packet that isn't empty yet. */
 function openLetters(db: Database, member: Member, last: number) {
   const own = or(eq(mentor_orders.buyer_id, member.user_id), eq(mentor_orders.mentor_id, member.user_id))
+  const goesOn = inArray(mentor_orders.state, openOrderStates)
   const hasMoney = and(
     isNull(letters.claim_id),
     eq(red_packets.expired, false),

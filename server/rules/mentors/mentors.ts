@@ -1,5 +1,5 @@
 import { and, eq, inArray } from 'drizzle-orm'
-import { OrderState } from '#contract/orderStates'
+import { openOrderStates } from '#contract/orderStates'
 import { MentorState } from '#contract/mentors'
 import { NoticeKind } from '#contract/notice'
 import type { VoiceClip } from '#contract/upload'
@@ -21,9 +21,6 @@ const fee = { review: 100_00, deposit: 200_00 }
 const HIGHEST_PRICE = 99_999_00
 
 const depositFor = (card_id: number) => ({ reason: 'mentor_fee', subject: card_id }) as const
-
-/** While a card has one of these, somebody's money waits for the outcome. */
-const openOrders = [OrderState.waiting, OrderState.accepted, OrderState.complained, OrderState.examined]
 
 /** A user's own card, with the service that it offers, if any. */
 export function ownCard(db: Database, user: User, card_id: number) {
@@ -91,7 +88,7 @@ export function editMentor(work: Work, user: User, card_id: number, profile: Pro
 export function deleteCard(work: Work, user: User, card_id: number) {
   const { db } = work
   const { state } = ownCard(db, user, card_id)
-  const open = and(eq(mentor_orders.card_id, card_id), inArray(mentor_orders.state, openOrders))
+  const open = and(eq(mentor_orders.card_id, card_id), inArray(mentor_orders.state, openOrderStates))
   if (countOf(db, mentor_orders, open)) throw new Refusal('还有未完成的导师订单，暂时不能删除')
 
   if (state !== MentorState.unpaid) giveBack(work, depositFor(card_id), '导师认证保证金退还')
