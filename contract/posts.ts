@@ -3,20 +3,21 @@ import { call, type PagedData } from './call'
 import { degrees, flag, joinedIds, listOf, paging, purchaseId, text, whole } from './fields'
 import type { PublicProfile } from './user'
 
-/** A picture, video or sound of a post. */
-export interface Media {
-  type: 'img' | 'video' | 'audio'
+const media = z.object({
+  type: z.enum(['img', 'video', 'audio']),
   /** The full address of the file. */
-  value: string
+  value: text.min(1),
   /** The cover's full address; empty for a picture and for sound without one. */
-  toppic: string
+  toppic: text,
   /** The cover that the server made of a video. */
-  original: string
+  original: text,
   /** "00:00:12"; empty for a picture. */
-  seconds: string
+  seconds: text.regex(/^(\d\d:\d\d:\d\d)?$/).default(''),
   /** Sound: true while it is silent. */
-  audioPlay?: boolean
-}
+  audioPlay: z.boolean().optional(),
+})
+/** A picture, video or sound of a post. */
+export type Media = z.output<typeof media>
 
 export interface Topic {
   id: number
@@ -63,15 +64,6 @@ export interface Article {
   /** 1: published. */
   state: number
 }
-
-const media = z.object({
-  type: z.enum(['img', 'video', 'audio']),
-  value: text.min(1),
-  toppic: text,
-  original: text,
-  seconds: text.regex(/^(\d\d:\d\d:\d\d)?$/).default(''),
-  audioPlay: z.boolean().optional(),
-})
 
 /** How many pictures, videos and sounds a post has at most. */
 export const MOST_MEDIA = 9

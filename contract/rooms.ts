@@ -39,16 +39,18 @@ export interface RoomCategory {
 /** A category of a hall. `cate_logo` is that of its game, a path on the app server; empty where it has none. */
 export type HallCategory = RoomCategory & { cate_logo: string }
 
-/** A picture or video behind a room; all files by their paths in the bucket. */
-export interface RoomBackground {
-  type: 'image' | 'video'
-  url: string
-  tem_id: string
+/** Every list of rooms carries them. */
+const background = z.object({
+  type: z.enum(['image', 'video']),
+  url: text.max(300),
+  tem_id: text.max(50).default(''),
   /** 1: it shows. */
-  isUse: number
+  isUse: flag,
   /** The picture itself, or the cover of the video. */
-  toppic: string
-}
+  toppic: text.max(300),
+})
+/** A picture or video behind a room; all files by their paths in the bucket. */
+export type RoomBackground = z.output<typeof background>
 
 /** With whom an anchor wants to be linked, and how long a contest lasts. */
 export interface LinkSettings {
@@ -157,17 +159,5 @@ export const roomCalls = {
   'soundroom/speak': call<Room>()({ room_id, type: flag, waste_id: wasteId }),
   /** Puts a user out of the room for good. */
   'soundroom/debar': call<Room>()({ room_id, waste_id: wasteId }),
-  'soundroom/useroombj': call<null>()({
-    room_num: whole,
-    room_bj: listOf(
-      z.object({
-        type: z.enum(['image', 'video']),
-        // Every list of rooms carries them.
-        url: text.max(300),
-        tem_id: text.max(50).default(''),
-        isUse: flag,
-        toppic: text.max(300),
-      }),
-    ),
-  }),
+  'soundroom/useroombj': call<null>()({ room_num: whole, room_bj: listOf(background) }),
 }

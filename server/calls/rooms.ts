@@ -1,6 +1,6 @@
 import { and, desc, eq, inArray, isNotNull, isNull, ne, sql } from 'drizzle-orm'
 import { RoomGroup } from '#contract/roomRoles'
-import { type RoomBackground, roomCalls, RoomTemplate } from '#contract/rooms'
+import { roomCalls, RoomTemplate } from '#contract/rooms'
 import { accepted, Refusal } from '../answer'
 import { bucketPlaceOf, placeOf } from '../media/addresses'
 import { pageOf } from '../queries'
@@ -135,7 +135,7 @@ export const rooms = serve(roomCalls, {
   'soundroom/useroombj': (work, { room_num, room_bj }) => {
     const { db, user, origin } = work
     expectStaff(db, user, room_num)
-    const kept: RoomBackground[] = room_bj.map((item) => ({
+    const kept = room_bj.map((item) => ({
       ...item,
       url: bucketPlaceOf(item.url, origin),
       toppic: bucketPlaceOf(item.toppic, origin),

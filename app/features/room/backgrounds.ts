@@ -39,7 +39,7 @@ export function createBackgrounds(record: Room | undefined, roomInfo: Readonly<R
     imageViewUse(chosen: string) {
       roomSettingBj.value = roomSettingBj.value.map((item) => ({
         ...item,
-        isUse: Number(item.toppic === chosen),
+        isUse: item.toppic === chosen ? 1 : 0,
       }))
       return save()
     },
