@@ -38,7 +38,8 @@ const cardsOf = (db: Database, user: User) =>
 /** The cards of a user, the oldest first. */
 export const gameCards = (db: Database, user: User) => cardsOf(db, user).map(gameCard)
 
-const stateOf = ({ service }: Row) => service?.state ?? MentorState.unpaid
+/** One of `MentorState`. */
+export const stateOf = ({ service }: Row) => service?.state ?? MentorState.unpaid
 
 /** The same as their owner sees them. */
 export const ownGameCards = (db: Database, user: User): OwnGameCard[] =>

@@ -10,7 +10,7 @@ import { decisions, type PendingDecision } from '../../tables/decisions'
 import { game_cards } from '../../tables/games'
 import { mentor_orders, mentors } from '../../tables/mentors'
 import type { User } from '../../tables/users'
-import { cardsWithGames } from '../gameCards'
+import { cardsWithGames, stateOf } from '../gameCards'
 import { book, giveBack, hold } from '../money/ledger'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
 import { tellOfMatter } from '../push'
@@ -27,7 +27,7 @@ export function ownCard(db: Database, user: User, card_id: number) {
   const own = and(eq(game_cards.id, card_id), eq(game_cards.user_id, user.id))
   const found = cardsWithGames(db).where(own).get()
   if (!found) throw new Refusal('游戏卡片不存在')
-  return { ...found, state: found.service?.state ?? MentorState.unpaid }
+  return { ...found, state: stateOf(found) }
 }
 
 function saveService({ db }: Work, card_id: number, changed: Partial<typeof mentors.$inferInsert>) {
