@@ -38,8 +38,7 @@ const stored = prepared(['user_id'], (db, { user_id }) =>
 
 export function matchmakingOf(db: Database, { id }: User): Matchmaking {
   const profile = stored(db, { user_id: id })
-  if (!profile) return blank
-  return shownOf(profile)
+  return profile ? shownOf(profile) : blank
 }
 
 /** Changes a part of the profile, or makes one with that part alone. */

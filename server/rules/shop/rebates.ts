@@ -1,4 +1,4 @@
-import { and, desc, eq, inArray, ne, notInArray, sum } from 'drizzle-orm'
+import { and, desc, eq, ne, notInArray, sum } from 'drizzle-orm'
 import {
   commissionOf,
   isPayout,
@@ -143,7 +143,7 @@ export function payoutsIn(db: Database, user: User, status: number) {
   const wanted =
     status === PayoutState.review
       ? notInArray(rebate_payouts.status, decided)
-      : inArray(rebate_payouts.status, [status])
+      : eq(rebate_payouts.status, status)
   return db
     .select()
     .from(rebate_payouts)
