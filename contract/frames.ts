@@ -7,7 +7,7 @@ import type { ChatLetter } from './letter'
 export type Sign = 'has_session' | 'has_session_receive' | 'has_session_initiate'
 
 /** A letter of a private conversation. The server sends its own copy, whatever the page's frame holds. */
-export interface Dialogue {
+interface Dialogue {
   use_type: 'daily'
   code: 'dialogue'
   /** The receiver. */
@@ -59,7 +59,7 @@ export interface GivenGift {
  * Tells of a gift that no letter brings: all who have a group open, also its giver, of one to its members, or the
  * receiver who has the giver's chat open of one from the profile.
  */
-export interface GiftFrame {
+interface GiftFrame {
   use_type: 'daily' | 'daily_crowd'
   code: 'brush_gifts'
   /** The gift in words: "林小溪刷礼物:玫瑰X3,礼物IDrose". */
@@ -72,13 +72,13 @@ export interface GiftFrame {
 }
 
 /** Whether the newest letters are in view. What arrives below is read once it is seen. */
-export interface ReadingFrame {
+interface ReadingFrame {
   code: 'reading'
   newest: boolean
 }
 
 /** Tells all who have a group open how many members it has, once somebody has come or gone. */
-export interface MembersFrame {
+interface MembersFrame {
   use_type: 'daily_crowd'
   code: 'crowd_members'
   session_code: number

@@ -30,7 +30,7 @@ export interface CareData {
   ip_address: { city: string }
 }
 
-export interface WorksColumn {
+interface WorksColumn {
   name: string
   /** How many posts the column holds for this viewer. */
   number: number

@@ -2,7 +2,7 @@
 // place. All coordinates are GCJ-02, the system of Chinese maps.
 
 /** The parts of an address. What a place has not is empty. */
-export interface AddressParts {
+interface AddressParts {
   province: string
   city: string
   city_code: string

@@ -30,7 +30,7 @@ export interface TopicRow extends Topic {
   click_number: number
 }
 
-export interface Author extends PublicProfile {
+interface Author extends PublicProfile {
   /** Followed users, as far as the viewer is concerned: the viewer's own number, or nothing. */
   cares: number[]
 }

@@ -33,7 +33,7 @@ const cover = z.object({
 /** The picture on a red packet. */
 export type Cover = z.infer<typeof cover>
 
-export interface PacketClaim {
+interface PacketClaim {
   nickname: string
   avatar: string
   createtime: number

@@ -92,12 +92,12 @@ export type SeatCode =
   | 'no_speaking'
 
 /** Something has changed on the seats. */
-export interface SeatFrame extends Told, RoomSeats {
+interface SeatFrame extends Told, RoomSeats {
   code: SeatCode
 }
 
 /** Staff has changed the room, or what somebody is there. */
-export interface ChangeFrame extends RoomState {
+interface ChangeFrame extends RoomState {
   code: 'room_changed'
 }
 
@@ -107,13 +107,13 @@ export interface LeaveFrame extends Told {
 }
 
 /** Staff has put somebody out for good. The room is as it is now. */
-export interface BanFrame extends Told {
+interface BanFrame extends Told {
   code: 'debar_room'
   data: Room
 }
 
 /** To all, with the giver's words: "林小溪刷礼物:玫瑰X3,礼物IDrose". */
-export interface RoomGiftFrame extends Told {
+interface RoomGiftFrame extends Told {
   code: 'brush_gifts'
   data: GivenGift
 }

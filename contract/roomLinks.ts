@@ -9,7 +9,7 @@ export interface Rival extends LetterUser {
 }
 
 /** A contest of gifts, as one of the two rooms sees it. */
-export interface PkState {
+interface PkState {
   /** Minutes. */
   isNowPkTime: number
   /** How many seconds are left. The scores stay after the end. */

@@ -27,7 +27,7 @@ export function audioRoleOf(template_id: number, role?: Partial<RoomRole>) {
   return (isTold && audioRoles[role?.group_id as keyof typeof audioRoles]) || 'common'
 }
 
-export interface RoomCategory {
+interface RoomCategory {
   id: number
   title: string
   /** A path on the app server. */

@@ -57,7 +57,7 @@ export interface CallTimes {
   end_time: number
 }
 
-export interface AnsweredCall extends CallTimes {
+interface AnsweredCall extends CallTimes {
   /** How many seconds the caller can pay for, counted from the start of the call. */
   allowtime: number
 }

@@ -97,7 +97,7 @@ const modeOf = prepared(['id'], (db, { id }) =>
 )
 
 /** In youth mode nobody spends anything. */
-export function expectSpender(db: Database, { id }: Account) {
+function expectSpender(db: Database, { id }: Account) {
   if (modeOf(db, { id })?.young_type) throw new Refusal('青少年模式下不能付款或提现')
 }
 

@@ -40,7 +40,7 @@ export function presentIn(db: Database, room_num: number) {
 }
 
 /** Who is in a room now, whoever came first comes first. */
-export const membersOf = (db: Database, room_num: number): RoomMember[] =>
+const membersOf = (db: Database, room_num: number): RoomMember[] =>
   [...presentIn(db, room_num).values()].map(({ info, times }) => ({ info, times }))
 
 /** Tells everybody in a room. What names files is made for each phone, see `addressOf`. */

@@ -53,7 +53,7 @@ function commentFrame(
 }
 
 /** Shows a comment to everybody in a room. `images` is a place, see `placeOf`. */
-export function writeComment(work: Work, writer: User, room_num: number, text: string, images = '') {
+function writeComment(work: Work, writer: User, room_num: number, text: string, images = '') {
   const { db, now } = work
   const written = { room_num, user_id: writer.id, text, images, created_at: now }
   const comment = db.insert(room_comments).values(written).returning().get()
