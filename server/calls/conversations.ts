@@ -19,6 +19,9 @@ import { blocks } from '../tables/blocks'
 import { type Member, members } from '../tables/conversations'
 import type { User } from '../tables/users'
 
+const mute = change({ muted: true }, '已设置免打扰')
+const unmute = change({ muted: false }, '已取消免打扰')
+
 export const conversations = serve(conversationCalls, {
   'letter/index': (context, paging) => {
     const { db, user } = context
@@ -42,12 +45,10 @@ export const conversations = serve(conversationCalls, {
 
   'letter/chatuserset': ({ db, user }, { session_code }) => ({ session_code, ...chatSettings(db, user) }),
 
-  'letter/chatdisturb': change({ muted: true }, '已设置免打扰'),
-  'letter/cancelChatDisturb': change({ muted: false }, '已取消免打扰'),
+  'letter/chatdisturb': mute,
+  'letter/cancelChatDisturb': unmute,
   'letter/setdisturb': (context, { initiate_disturb, ...conversation }) =>
-    initiate_disturb
-      ? change({ muted: true }, '已设置免打扰')(context, conversation)
-      : change({ muted: false }, '已取消免打扰')(context, conversation),
+    (initiate_disturb ? mute : unmute)(context, conversation),
   'letter/chattop': change({ pinned: true }, '已置顶'),
   'letter/chattopcancel': change({ pinned: false }, '已取消置顶'),
 
