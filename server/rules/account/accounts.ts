@@ -87,7 +87,7 @@ const byId = prepared(['id'], (db, { id }) => db.select().from(users).where(eq(u
 /** Whom a table names by the internal number. Closed accounts stay there. */
 export const userById = (db: Database, id: number) => byId(db, { id })!
 
-const findUser = (db: Database, where?: SQL) => db.select().from(users).where(where).get()
+const findUser = (db: Database, where: SQL) => db.select().from(users).where(where).get()
 
 const holder = prepared(['waste_id'], (db, { waste_id }) =>
   db.select().from(users).where(eq(users.waste_id, waste_id)),
