@@ -5,7 +5,7 @@ import { interestRefusal } from '#contract/titles'
 import type { Interest } from '#contract/user'
 import { accepted, Refusal } from '../answer'
 import { countUse } from '../limits'
-import { countOf } from '../queries'
+import { countOf, idsOf } from '../queries'
 import { serve } from '../serve'
 import { interest_groups, interests as known } from '../tables/interests'
 import { user_interests } from '../tables/userInterests'
@@ -57,7 +57,7 @@ export const interests = serve(interestCalls, {
   },
 
   'ucenter/adduserinterest': ({ db, user }, { interest }) => {
-    const ids = [...new Set(interest.map(({ id }) => id))]
+    const ids = [...new Set(idsOf(interest))]
     if (!ids.length) throw new Refusal('请选择兴趣!')
     const { id, title } = known
     const there: Interest[] = db.select({ id, title }).from(known).where(inArray(id, ids)).all()

@@ -1,6 +1,7 @@
 import { and, eq, sql } from 'drizzle-orm'
 import { postCalls } from '#contract/posts'
 import { accepted, Refusal } from '../answer'
+import { idsOf } from '../queries'
 import { mayRead } from '../rules/posts/posts'
 import { pageForMinors, squarePage, topicPage } from '../rules/posts/feed'
 import { publishPost } from '../rules/posts/publishing'
@@ -31,10 +32,7 @@ export const posts = serve(postCalls, {
   },
 
   'article/carecates': (context, { cates }) => {
-    followTopics(
-      context,
-      cates.map(({ id }) => id),
-    )
+    followTopics(context, idsOf(cates))
     return accepted('已关注话题')
   },
 

@@ -1,5 +1,6 @@
 import { songCalls } from '#contract/songs'
 import { accepted } from '../answer'
+import { idsOf } from '../queries'
 import { once } from '../rules/money/purchases'
 import { orderSongs, songLists, songRanks, todaysOrderers } from '../rules/room/songs'
 import { serve } from '../serve'
@@ -11,8 +12,7 @@ export const songs = serve(songCalls, {
   },
 
   'soundroom/ordersong': (context, { room_num, order, purchase_id }) => {
-    const ids = order.map(({ id }) => id)
-    once(context, purchase_id, () => orderSongs(context, context.user, room_num, ids))
+    once(context, purchase_id, () => orderSongs(context, context.user, room_num, idsOf(order)))
     return accepted('点歌成功!')
   },
 

@@ -14,6 +14,7 @@ import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
 import { countUse } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
+import { idsOf } from '../queries'
 import type { Context } from '../serve'
 import { map_messages } from '../tables/mapTalk'
 import { moods } from '../tables/moods'
@@ -85,7 +86,7 @@ function othersAround({ db, now }: Work, user: User, point: Point) {
       .orderBy(min(sql`${north} * ${north} + ${east} * ${east} * ${narrow}`))
       .limit(MOST)
       .all()
-    if (found.length === MOST || level === LEVELS.at(-1)) return found.map(({ id }) => id)
+    if (found.length === MOST || level === LEVELS.at(-1)) return idsOf(found)
   }
   return []
 }
@@ -149,7 +150,7 @@ export function publishMessage(
   if (!place) throw new Refusal('请先允许定位，再发布信息！')
   countUse({ posts: user.id })
 
-  const labels = form.label_ids.map(({ id }) => id)
+  const labels = idsOf(form.label_ids)
   const message = db
     .insert(map_messages)
     .values({

@@ -3,7 +3,7 @@ import type { Topic, TopicRow } from '#contract/posts'
 import { topicRefusal } from '#contract/titles'
 import { Refusal } from '../../answer'
 import { countUse, hasCounted } from '../../limits'
-import { beginsWith, isBeyondLists, type Paging } from '../../queries'
+import { beginsWith, idsOf, isBeyondLists, type Paging } from '../../queries'
 import type { Context } from '../../serve'
 import { article_topics, articles, followed_topics, topics } from '../../tables/posts'
 
@@ -87,7 +87,7 @@ export function topicsOnOffer({ db, user }: Context, { page, pagesize }: Paging)
     .orderBy(desc(followed_topics.topic_id))
     .limit(most)
     .all()
-  const known = followed.map(({ id }) => id)
+  const known = idsOf(followed)
   const others = db
     .select(fields)
     .from(topics)
