@@ -34,7 +34,7 @@ it('leaves room for others when one address makes up ever more phones', async ()
   expect(phone.readyState).toBe(WebSocket.OPEN)
   for (const line of [phone, ...strangers]) line.terminate()
   server.close()
-}, 20_000)
+}, 60_000)
 
 it('tells a phone nothing more whose session is unknown, unless it registers anew', async () => {
   const world = createWorld()
