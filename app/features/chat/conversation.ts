@@ -2,7 +2,10 @@ import type { ChatFrame, ChatFrameSent } from '#contract/frames'
 import type { ChatLetter } from '#contract/letter'
 import type { ChatRecord, CrowdRecord } from '#contract/push'
 import { useSession } from '@/common/session'
+import { now } from '@/kit/clock'
+import { onPageHide, onPageShow } from '@/kit/pages'
 import { useSocket } from '@/kit/socket'
+import { appServer, chatServer } from '@/settings'
 import { createEventHook } from '@vueuse/core'
 import { computed, inject, type InjectionKey, provide, ref, watch } from 'vue'
 import { useDraft } from './draft'
@@ -23,8 +26,8 @@ interface ConversationMode {
   takesDraft?: boolean
   /** The call that takes a share out of a red packet here. */
   claim: 'letter/receiveredpacket' | 'letter/receivecrowdredpacket'
-  /** The address of the socket, asked for each connection. */
-  socket: () => string
+  /** What the address of the socket tells beside who asks, for each connection anew. */
+  query: () => Record<string, string>
   /** The frame that tells the others of a stored letter. */
   relay: (letter: ChatLetter) => ChatFrameSent
   /** What a frame means here; it answers the letter that the frame brings, if any. */
@@ -57,7 +60,18 @@ function createConversation(mode: ConversationMode) {
   const frames = createEventHook<[frame: ChatFrame]>()
   const arrivals = createEventHook<[letter: ChatLetter]>()
   const socket = useSocket<ChatFrameSent, ChatFrame>({
-    address: mode.socket,
+    address() {
+      const { waste_id, avatar, token } = userInfo.value
+      const query = new URLSearchParams({
+        ...mode.query(),
+        waste_id: String(waste_id),
+        avatar,
+        times: String(now() * 1000),
+        token,
+        server: appServer,
+      })
+      return `${chatServer}?${query}`
+    },
     heartbeat: HEARTBEAT,
     opened() {
       tellPlace()
@@ -69,6 +83,9 @@ function createConversation(mode: ConversationMode) {
       void frames.trigger(frame)
     },
   })
+  // What arrives on an open line counts as read. What is missed meanwhile comes when the page is seen again.
+  onPageShow(socket.open)
+  onPageHide(socket.close)
   void history.reload()
 
   outbox.onStored((letter, talk) => {
@@ -116,8 +133,7 @@ function createConversation(mode: ConversationMode) {
     ...history,
     send,
     ...composer,
-    /** The page opens and closes it. In between letters of others arrive by themselves. */
-    socket,
+    connected: socket.connected,
     /** Hears each frame of the socket. */
     onFrame: frames.on,
     /** Hears each new letter that the socket brings, and not of those that have only changed. */

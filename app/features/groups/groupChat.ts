@@ -5,10 +5,8 @@ import { soundPrompt } from '@/common/promptSound'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import { provideConversation } from '@/features/chat/conversation'
-import { now } from '@/kit/clock'
-import { onPageHide, onPageShow } from '@/kit/pages'
+import { onPageShow } from '@/kit/pages'
 import { readStored, removeStored } from '@/kit/storage'
-import { appServer, chatServer } from '@/settings'
 import { onScopeDispose, ref } from 'vue'
 
 /** The conversation of a group. */
@@ -16,7 +14,7 @@ export function useGroupChat(record: CrowdRecord) {
   const { userInfo } = useSession()
   const { session_code } = record
 
-  const conversation = provideConversation({
+  const { onArrived, onFrame } = provideConversation({
     name: `crowd ${session_code}`,
     record: () => record,
     load: (page, pagesize) =>
@@ -27,21 +25,12 @@ export function useGroupChat(record: CrowdRecord) {
     }),
     takesDraft: true,
     claim: 'letter/receivecrowdredpacket',
-    socket() {
-      const { waste_id, avatar, token } = userInfo.value
-      const query = new URLSearchParams({
-        type: 'daily_crowd',
-        waste_id: String(waste_id),
-        avatar,
-        info: '0',
-        times: String(now() * 1000),
-        session_code: String(session_code),
-        chat_obj_waste_id: '0',
-        token,
-        server: appServer,
-      })
-      return `${chatServer}?${query}`
-    },
+    query: () => ({
+      type: 'daily_crowd',
+      info: '0',
+      session_code: String(session_code),
+      chat_obj_waste_id: '0',
+    }),
     relay: (letter) => ({
       use_type: 'daily_crowd',
       code: 'crowd_dialogue',
@@ -55,10 +44,6 @@ export function useGroupChat(record: CrowdRecord) {
       if (frame.code === 'crowd_dialogue' && frame.session_code === session_code) return frame.new_add_data
     },
   })
-  const { socket, onArrived } = conversation
-  // What arrives on an open line counts as read. What is missed meanwhile comes when the page is seen again.
-  onPageShow(socket.open)
-  onPageHide(socket.close)
 
   // The record may be as old as a notice, and members come and go while the page is open.
   const memberNumber = ref(record.crowd_user_number)
@@ -67,7 +52,7 @@ export function useGroupChat(record: CrowdRecord) {
     if (code === 1) memberNumber.value = data.crowd_user_number
   })
   onPageShow(countMembers)
-  conversation.onFrame((frame) => {
+  onFrame((frame) => {
     if (frame.code === 'crowd_members') memberNumber.value = frame.crowd_user_number
   })
 

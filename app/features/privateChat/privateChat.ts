@@ -9,11 +9,8 @@ import { provideConversation } from '@/features/chat/conversation'
 import { refusesSymbols } from '@/features/compose/symbols'
 import { takeGreeting } from '@/features/people/greet'
 import { provideCalls } from '@/features/voiceCalls/privateCalls'
-import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
-import { onPageHide, onPageShow } from '@/kit/pages'
 import { readStored, writeStored } from '@/kit/storage'
-import { appServer, chatServer } from '@/settings'
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
 
 /** A conversation with one other user, as the record at its opening names them. */
@@ -44,21 +41,12 @@ export function usePrivateChat(record: ChatRecord) {
       body: { ...body, obj_waste_id: obj_id, session_code: session_code.value },
     }),
     claim: 'letter/receiveredpacket',
-    socket() {
-      const { waste_id, avatar, nickname, token } = userInfo.value
-      const query = new URLSearchParams({
-        type: 'daily',
-        waste_id: String(waste_id),
-        avatar,
-        nickname,
-        times: String(now() * 1000),
-        chat_obj_waste_id: String(obj_id),
-        session_code: String(session_code.value),
-        token,
-        server: appServer,
-      })
-      return `${chatServer}?${query}`
-    },
+    query: () => ({
+      type: 'daily',
+      nickname: userInfo.value.nickname,
+      chat_obj_waste_id: String(obj_id),
+      session_code: String(session_code.value),
+    }),
     relay: (letter) => ({
       use_type: 'daily',
       code: 'dialogue',
@@ -75,9 +63,7 @@ export function usePrivateChat(record: ChatRecord) {
       if ([letter.initiate_user_id, letter.accept_user_id].includes(obj_id)) return letter
     },
   })
-  const { socket, rows, send, onArrived } = conversation
-  onPageShow(socket.open)
-  onPageHide(socket.close)
+  const { connected, rows, send, onArrived } = conversation
 
   onArrived(({ initiate_user_id, mentor_order, share_msg }) => {
     if (initiate_user_id === obj_id && !mentor_order && !share_msg) soundPrompt()
@@ -92,7 +78,7 @@ export function usePrivateChat(record: ChatRecord) {
   const greeting = takeGreeting(obj_id)
   if (greeting) void send({ gift: greeting })
 
-  const other = usePeer(obj_id, socket.connected)
+  const other = usePeer(obj_id, connected)
   const { audioTalk } = provideCalls({
     ...conversation,
     peer: record,
@@ -100,7 +86,7 @@ export function usePrivateChat(record: ChatRecord) {
     price: () => other.peer.value?.personal_voice_price ?? 0,
   })
 
-  return { ...conversation, session_code, ...other, audioTalk }
+  return { session_code, ...other, audioTalk }
 }
 
 /** The state of a service that an operator has approved of. */
