@@ -1,3 +1,4 @@
+import { fromJson } from '#contract/jsonText'
 import { moodColours } from '#contract/moodColours'
 
 const outline = ['1px 0', '-1px 0', '0 1px', '0 -1px'].map((side) => `${side} 0.5px #7a5c00`).join()
@@ -20,7 +21,7 @@ interface MoodTag {
 }
 
 /** Reads `use_label`; nothing when no tag is in use. */
-export function readLabel(text: string | undefined): MoodTag | undefined {
-  const label = text ? (JSON.parse(text) as Partial<MoodTag>) : {}
-  return label.title ? (label as MoodTag) : undefined
+export function readLabel(text = '') {
+  const label = fromJson<MoodTag>(text)
+  return label?.title ? label : undefined
 }

@@ -1,3 +1,4 @@
+import { fromJson } from '#contract/jsonText'
 import { mediaUrl } from '@/common/mediaUrl'
 import { time_to_sec } from '@/common/texts'
 import { store, uploadSound } from '@/common/uploads'
@@ -15,9 +16,9 @@ export interface VoiceIntroduction {
 }
 
 /** Reads `sound_video`; nothing when the user has not introduced themselves. */
-export function readVoice(text: string | undefined): VoiceIntroduction | undefined {
-  const voice = text ? (JSON.parse(text) as Partial<VoiceIntroduction>) : {}
-  return voice.value ? (voice as VoiceIntroduction) : undefined
+export function readVoice(text = '') {
+  const voice = fromJson<VoiceIntroduction>(text)
+  return voice?.value ? voice : undefined
 }
 
 /** Uploads a recorded voice introduction; resolves with nothing when it is not stored, and the user knows why. */
