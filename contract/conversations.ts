@@ -1,5 +1,6 @@
 import { call, type PagedData } from './call'
 import { flag, paging, wasteId, whole } from './fields'
+import type { JsonText } from './jsonText'
 import { type ChatLetter, sessionCode } from './letter'
 
 /** A group as its row and its chat page name it. */
@@ -7,7 +8,7 @@ export interface CrowdInfo {
   crowd_name: string
   /** A path in the bucket. */
   crowd_logo: string
-  crowd_labels: string
+  crowd_labels: JsonText<{ title: string }[]>
   crowd_describe: string
   crowd_user_number: number
 }
