@@ -1,6 +1,6 @@
 import { direct } from '@/common/http'
 import { ask, showToast } from '@/kit/messages'
-import { useConversation } from '../conversation'
+import { useConversation } from './conversation'
 
 /** Empties the history of the open conversation, for this user alone. */
 export function useEmptying() {
