@@ -1,6 +1,3 @@
-/** Fen as yuan with two decimals: "9.90". */
-export const yuan = (fen: number) => (fen / 100).toFixed(2)
-
 /** "9999" or "1万": cut, not rounded. */
 export const shortCount = (count: number) => (count > 9999 ? `${Math.floor(count / 10_000)}万` : `${count}`)
 

@@ -4,10 +4,10 @@ import type { PddGoods } from '#contract/shop/pinduoduo'
 import type { TbGoods } from '#contract/shop/taobao'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
+import { keepTwoNum } from '@/common/texts'
 import type { GoodsRecord } from './goodsList'
 import { jdKeyword } from './jdLinks'
 import type { Platform } from './platforms'
-import { yuan } from './prices'
 
 // What the search pages of the shops are made of.
 
@@ -45,8 +45,8 @@ export const pinduoduoSearch: GoodsSearchOf<PddGoods> = {
   show: ({ goods_image_url, goods_name, min_group_price, min_normal_price }) => ({
     picture: goods_image_url,
     title: goods_name,
-    price: yuan(min_group_price),
-    former: yuan(min_normal_price),
+    price: keepTwoNum(min_group_price),
+    former: keepTwoNum(min_normal_price),
   }),
   open: ({ goods_sign }) => `/pages/product/product?goods_sign=${encodeURIComponent(goods_sign)}`,
 }

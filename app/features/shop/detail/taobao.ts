@@ -3,12 +3,9 @@ import type { TbGoods } from '#contract/shop/taobao'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
-import { keepTwoNum } from '@/common/texts'
+import { keepTwoNum, mouth } from '@/common/texts'
 import IconLook from '~icons/fluent-emoji-flat/backhand-index-pointing-right'
 import type { CodeQuery, GoodsDetailOf } from './goodsDetail'
-
-/** "2026-05-01 00:00:00" as "05.01" */
-const dayIn = (time: string) => time.slice(5, 10).replace('-', '.')
 
 /** In fen. */
 const commissionOn = ({ actualPrice, commissionRate }: TbGoods) =>
@@ -53,7 +50,7 @@ export const tb_detail = ({
       goods.couponTotalNum > 0 && {
         label: `优惠券(${goods.couponTotalNum - goods.couponReceiveNum}张)`,
         value: `${goods.couponPrice}元/张`,
-        note: `${dayIn(goods.couponStartTime)}-${dayIn(goods.couponEndTime)} 有效`,
+        note: `${mouth(goods.couponStartTime)}-${mouth(goods.couponEndTime)} 有效`,
       },
     ].filter((figure) => !!figure),
     shop: {

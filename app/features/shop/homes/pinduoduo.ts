@@ -1,11 +1,11 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
+import { keepTwoNum } from '@/common/texts'
 import { ask } from '@/kit/messages'
 import { openShop } from '@/kit/links'
 import { images, pddBannerLinks } from '@/settings'
 import { similarTo } from '../likeness'
-import { yuan } from '../prices'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
 
 const entry = (tag: number, title: string, icon: string): Entry => ({
@@ -27,8 +27,8 @@ const shown = (goods: PddGoods): HomeGoods => {
     goods: {
       picture: goods.goods_thumbnail_url,
       title: goods.goods_name,
-      price: yuan(goods.min_group_price),
-      former: yuan(goods.min_normal_price),
+      price: keepTwoNum(goods.min_group_price),
+      former: keepTwoNum(goods.min_normal_price),
     },
     way: { to: '/pages/product/product', query: { goods_sign, search_id } },
     similar: () => similarTo(goods_sign, offset),

@@ -1,10 +1,11 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
 import { dataOrTell } from '@/common/failures'
 import { $shop } from '@/common/http'
+import { keepTwoNum } from '@/common/texts'
 import { pinduoduoLevel } from '../categories'
 import type { Category, GoodsListOf } from '../goodsList'
 import { likenessOf } from '../likeness'
-import { countOf, yuan } from '../prices'
+import { countOf } from '../prices'
 
 // The lists of the Pinduoduo catalogue, by the names of their pages. The phone sorts each page of goods.
 
@@ -16,7 +17,7 @@ const shown = {
   show: ({ goods_thumbnail_url, goods_name, min_group_price, sales_tip }: PddGoods) => ({
     picture: goods_thumbnail_url,
     title: goods_name,
-    price: yuan(min_group_price),
+    price: keepTwoNum(min_group_price),
     sales: `已售 ${sales_tip}`,
   }),
   open: ({ goods_sign }: PddGoods) => `/pages/product/product?goods_sign=${encodeURIComponent(goods_sign)}`,

@@ -1,7 +1,7 @@
 import { rebateOf, RebateState, type ShopService } from '#contract/shop/rebateRules'
 import type { JdOrder, PddOrder, RebateOrders, TbOrder } from '#contract/shop/rebates'
 import { timestampToTime } from '@/common/showTime'
-import { yuan } from '../prices'
+import { keepTwoNum } from '@/common/texts'
 
 // The orders of three shops, each with fields and states of its own, as rows that look alike.
 
@@ -65,7 +65,7 @@ const jdFailures: Record<number, string> = {
   14: '无效-来源与备案网址不符',
 }
 
-const rebate = (service: ShopService, commission: number) => yuan(rebateOf(service, commission))
+const rebate = (service: ShopService, commission: number) => keepTwoNum(rebateOf(service, commission))
 
 /** What a commission in yuan brings, by the state of its order. */
 function rebateIn(
@@ -85,7 +85,7 @@ function pddRow(order: PddOrder): RebateOrderRow {
     order_id: order.order_sn,
     goods_name: order.goods_name,
     order_img: order.goods_thumbnail_url,
-    price: yuan(order.order_amount),
+    price: keepTwoNum(order.order_amount),
     back: isCompared ? '0' : rebate('pdd_order', order.promotion_amount),
     order_status: pddStates[order.order_status],
     failure: order.fail_reason || (order.price_compare_status ? comparedPrices : ''),
