@@ -6,7 +6,7 @@ import { $http } from '@/common/http'
 import { showToast } from '@/kit/messages'
 import { linkTopics } from './topicMarks'
 
-export interface PostDraft {
+interface PostDraft {
   /** The same text, with and without its marks. */
   html: string
   text: string
