@@ -143,7 +143,6 @@ function createRoom(kind: RoomKind) {
     /** Hears each frame of the socket. */
     onFrame,
 
-    ownPlace,
     wheatChange: (use_wheat: number) => want({ code: 'user_wheat', use_wheat }),
     manageWheat() {
       if (isStaff.value) want({ code: 'manage_wheat' })
