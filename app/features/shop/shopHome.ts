@@ -1,3 +1,4 @@
+import { visit } from '@/common/navigation'
 import type { Goods } from './Goods.vue'
 import type { Platform } from './platforms'
 
@@ -8,6 +9,7 @@ export interface Way {
   to: string
   query: Record<string, string | number>
 }
+export const go = ({ to, query }: Way) => visit(to, { query })
 
 export interface Slide {
   picture: string
