@@ -42,8 +42,6 @@ interface Row {
   unsent?: outbox.Unsent
 }
 
-const HEARTBEAT = { frame: { code: 'heartbeat' }, every: 200_000 } as const
-
 const keyOf = ({ id, initiate_user_id, draft_id }: ChatLetter) =>
   draft_id ? `${initiate_user_id}/${draft_id}` : String(id)
 
@@ -72,7 +70,7 @@ function createConversation(mode: ConversationMode) {
       })
       return `${chatServer}?${query}`
     },
-    heartbeat: HEARTBEAT,
+    heartbeat: { frame: { code: 'heartbeat' }, every: 200_000 },
     opened() {
       tellPlace()
       return catchUp()
