@@ -9,6 +9,7 @@ export const htmlPage = (title: string, style: string, body: Html) =>
       <head>
         <meta charset="utf-8" />
         <meta name="viewport" content="width=device-width, initial-scale=1" />
+        <link rel="icon" href="/assets/wenlo/common/wenlologo.png" />
         <title>${title}</title>
         <style>
           ${raw(style)}

@@ -60,8 +60,8 @@ test('a letter is announced on the phone of its receiver only, and a tap opens t
   const { call } = await server.signIn('linxiaoxi')
   const memo = '周末去爬山吗？'
   await call('letter/chatadd', textTo(100_002, memo))
-  const notice = receiver.getByRole('button', { name: '林小溪' })
-  await expect(notice).toContainText(memo)
+  const notice = receiver.getByRole('button', { name: memo })
+  await expect(notice).toContainText('林小溪')
   await expect(other.getByText(memo)).toBeHidden()
 
   await notice.click()
