@@ -38,7 +38,7 @@ const given = rowsOf('hours room who gift number way workers')`
   50  | 10008 | nannan   | microphone | 2  | order    | linxiaoxi
   39  | 10001 | muqing   | rose       | 10 |          |
   28  | 32891 | zhizhi   | lollipop   | 6  |          |
-  20  | 10008 | tangtang | coffee     | 1  | wait     |
+  20  | 10008 | jiangnan | coffee     | 1  | wait     |
   11  | 32891 | dapeng   | microphone | 1  | wait     |
   6   | 10001 | shanfeng | coffee     | 2  | wait     |
   3   | 10001 | yuanyuan | kiss       | 2  |          |
