@@ -1,5 +1,6 @@
 import { eq } from 'drizzle-orm'
 import type { Work } from '../database'
+import { talkOn } from '../rules/money/ledger'
 import { endVoice, startVoice } from '../rules/room/microphones'
 import { dispatch, giveToPeople, giveToRoom } from '../rules/room/roomGifts'
 import { roleIn } from '../rules/room/rooms'
@@ -100,6 +101,7 @@ export function roomLife(): Happening[] {
       {
         minutes: began - Number(minutes),
         happen(work) {
+          talkOn(work.db, Number(minutes) * 60)
           endVoice(work, speaker(work), room_num)
           leaveSeats(work, speaker(work), room_num)
         },
