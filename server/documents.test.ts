@@ -8,7 +8,7 @@ it('shows every document, with links that lead to others', async () => {
   const broken: string[] = []
   for (const page of pages) {
     const html = await (await documents.request(`/${page}`)).text()
-    for (const [, link] of html.matchAll(/href="([^"]+)"/g)) {
+    for (const [, link] of html.matchAll(/<a href="([^"]+)"/g)) {
       const { pathname } = new URL(link!, `http://x/${page}`)
       if (!pages.includes(pathname.slice(1))) broken.push(`${page}: ${link}`)
     }

@@ -29,7 +29,7 @@ test('a first letter goes from the friends drawer to a notice, a number and an a
   const sounded = his.page().waitForRequest(/prompt-sound/)
   await hers.getByRole('button', { name: '发送' }).first().click()
   await sounded
-  await expect(his.getByRole('button', { name: mei.userinfo.nickname })).toContainText('你好[微笑]')
+  await expect(his.getByRole('button', { name: '你好[微笑]' })).toContainText(mei.userinfo.nickname)
   await expect(letters(hers)).toHaveCount(1)
   await expect(hers.getByRole('textbox')).toBeHidden()
   const bubble = (phone: Phone) => letters(phone).locator('p')
