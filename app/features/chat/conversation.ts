@@ -22,7 +22,7 @@ interface ConversationMode {
   load: LoadLetters
   /** The call that stores a letter here. */
   store: (body: LetterBody) => Pick<outbox.Unsent, 'path' | 'body'>
-  /** Here pictures, places and the like take along the text that was begun. */
+  /** Here pictures, places and the like take along the text that was just begun. */
   takesDraft?: boolean
   /** The call that takes a share out of a red packet here. */
   claim: 'letter/receiveredpacket' | 'letter/receivecrowdredpacket'

@@ -1,6 +1,6 @@
 import { keepDraft } from '@/common/drafts'
 import { showToast } from '@/kit/messages'
-import { onScopeDispose, reactive, toRefs, watch } from 'vue'
+import { computed, onScopeDispose, reactive, toRefs, watch } from 'vue'
 import { discard, type Unsent } from './outbox'
 import type { Writing } from './writing'
 
@@ -8,7 +8,13 @@ import type { Writing } from './writing'
 export function useDraft(talk: string, send: (writing: Writing) => Promise<Readonly<Unsent>>) {
   const kept = reactive({ text: '', picture: '', replaces: [] as string[] })
   keepDraft(`letter ${talk}`, kept)
-  const draft = reactive({ show: false, speaking: false, ...toRefs(kept) })
+  /** The text as it was left on this page, not on an earlier visit or in another window. */
+  let begun = ''
+  const text = computed({
+    get: () => kept.text,
+    set: (text) => (kept.text = begun = text),
+  })
+  const draft = reactive({ show: false, speaking: false, ...toRefs(kept), text })
   let closed = false
   onScopeDispose(() => (closed = true))
 
@@ -38,10 +44,10 @@ export function useDraft(talk: string, send: (writing: Writing) => Promise<Reado
     draft.show = true
   }
 
-  /** Hands over the text that was begun, if the bar shows it. What nobody sees stays for later. */
+  /** Hands over the text that was begun here, if the bar shows it. Any other stays for later. */
   function takeBegun() {
-    if (draft.speaking || !draft.text) return
-    const text = draft.text
+    const text = begun
+    if (draft.speaking || !text || draft.text !== text) return
     draft.text = ''
     return { text, replaces: draft.replaces.splice(0) }
   }
