@@ -164,13 +164,18 @@ test('an order is paid in another app, and disputed with proof', async ({ server
   await expect(phone.getByLabel('投诉内容')).toHaveValue('一直挂机')
 })
 
-test('an order is paid once when its answer is lost', async ({ order }) => {
-  const { buyer, phone } = order
-  await loseAnswer(phone, 'ucenter/payedmentor')
-  await phone.getByRole('button', { name: '立即支付' }).click()
-  await expect(toasts(phone)).toContainText(['网络连接失败'])
-  expect(await buyer.balance()).toBe(90)
-  await press(phone, '立即支付', '不用了')
-  await expect(phone.getByRole('article')).toHaveCount(1)
-  expect(await buyer.balance()).toBe(90)
-})
+for (const [wish, remark] of [
+  ['the same', ''],
+  ['a changed', '晚上八点开始'],
+] as const)
+  test(`an order whose answer is lost is paid once, and ${wish} one leads to it`, async ({ order }) => {
+    const { buyer, phone } = order
+    await loseAnswer(phone, 'ucenter/payedmentor')
+    await phone.getByRole('button', { name: '立即支付' }).click()
+    await expect(toasts(phone)).toContainText(['网络连接失败'])
+    expect(await buyer.balance()).toBe(90)
+    await phone.getByLabel('备注').fill(remark)
+    await press(phone, '立即支付', '不用了')
+    await expect(phone.getByRole('article')).toHaveCount(1)
+    expect(await buyer.balance()).toBe(90)
+  })

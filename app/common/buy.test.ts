@@ -28,9 +28,11 @@ async function reply(choice: string) {
 }
 
 it.each([
-  { wish: 'same', gift: 'rose', code: 1, yes: '再来一次' },
-  { wish: 'changed', gift: 'tea', code: 0, yes: '继续' },
-])('books a lost purchase once, and asks who repeats it with the $wish wish', async ({ gift, code, yes }) => {
+  { wish: 'same', gift: 'rose', code: 1, yes: '再来一次', wanted: ['rose', 'rose'] },
+  // The user still sees it, and may tap once more.
+  { wish: 'changed', gift: 'tea', code: 0, yes: '继续', wanted: ['tea'] },
+])('books a lost purchase once, and asks who repeats it with the $wish wish', async (repeated) => {
+  const { gift, code, yes, wanted } = repeated
   await lose('rose')
   await lose('rose')
   await order('boat', { name: 'another gift' })
@@ -40,10 +42,10 @@ it.each([
   expect([...booked.values()]).toEqual(['rose', 'boat'])
 
   await lose('rose')
-  const wanted = order(gift)
+  const another = order(gift)
   await reply(yes)
-  expect(await wanted).toMatchObject({ code: 1 })
-  expect([...booked.values()]).toEqual(['rose', 'boat', 'rose', gift])
+  expect(await another).toMatchObject({ code: 1 })
+  expect([...booked.values()]).toEqual(['rose', 'boat', ...wanted])
 })
 
 it('books as many as were wanted, also when several answers were lost', async () => {

@@ -22,7 +22,11 @@ const underWay = new Set<string>()
 
 type Ask<Goods, Answer> = (goods: Goods & { purchase_id: string }) => Promise<Answer>
 
-async function attempt<Goods extends object, Answer>(name: string, goods: Goods, ask: Ask<Goods, Answer>) {
+async function attempt<Goods extends object, Answer>(
+  name: string,
+  goods: Goods,
+  ask: (goods: Goods & { purchase_id: string }, isSame: boolean, forget: () => void) => Promise<Answer>,
+) {
   // By the time of the answer the user may have been signed out.
   const key = draftKey(useSession().userInfo.value.waste_id, 'purchases')
   const wish = JSON.stringify(goods)
@@ -32,14 +36,14 @@ async function attempt<Goods extends object, Answer>(name: string, goods: Goods,
   )
   const purchase_id = known?.purchase_id ?? crypto.getRandomValues(new Uint32Array(4)).join('-')
   if (!known) keep(key, [...unanswered(key), { name, wish, purchase_id }])
-  underWay.add(purchase_id)
-  try {
-    const answer = await ask({ ...goods, purchase_id })
+  const forget = () =>
     keep(
       key,
       unanswered(key).filter((purchase) => purchase.purchase_id !== purchase_id),
     )
-    return { answer, isSame: known?.wish === wish }
+  underWay.add(purchase_id)
+  try {
+    return await ask({ ...goods, purchase_id }, known?.wish === wish, forget)
   } finally {
     underWay.delete(purchase_id)
   }
@@ -48,23 +52,27 @@ async function attempt<Goods extends object, Answer>(name: string, goods: Goods,
 /**
  * Buys or publishes something once. The name tells what it is and whom it is for: until there is an answer, each try
  * under that name is the same purchase to the server, whatever else has changed. If a lost one turns out to have gone
- * through, the user hears so and says whether this is to be another.
+ * through, the user hears so and says whether this is to be another. Whoever wants none gets a `repeat`.
  *
  *     await buy(`gift ${obj_waste_id}`, { gift_id, number, obj_waste_id }, (gift) =>
  *       $http('gift/viewuserbrushgifts', 'post', gift),
  *     )
  */
-export async function buy<Goods extends object, Answer extends { code: number; msg: string; repeat?: true }>(
+export const buy = <Goods extends object, Answer extends { code: number; msg: string; repeat?: true }>(
   name: string,
   goods: Goods,
   ask: Ask<Goods, Answer>,
-): Promise<Answer> {
-  const { answer, isSame } = await attempt(name, goods, ask)
-  if (!answer.repeat) return answer
-  if (await confirm(isSame ? another : different)) return buy(name, goods, ask)
-  // What has changed since stays with the user.
-  return { ...answer, code: isSame ? answer.code : 0, msg: '上次的已经成功' }
-}
+): Promise<Answer & { repeat?: true }> =>
+  attempt(name, goods, async (wish, isSame, forget) => {
+    const answer = await ask(wish)
+    if (answer.repeat && !(await confirm(isSame ? another : different))) {
+      // What has changed since stays with the user, and the next tap asks again.
+      if (isSame) forget()
+      return { ...answer, code: isSame ? answer.code : 0, msg: '上次的已经成功' }
+    }
+    forget()
+    return answer.repeat ? buy(name, goods, ask) : answer
+  })
 
 const another = {
   content: '上次的已经成功，只是没有收到回应。还要再来一次吗？',
@@ -82,8 +90,9 @@ const different = {
  * such as further photos: there a late answer is as good as the first. The name also tells what is wanted,
  * unless the server takes a changed wish in place of the first.
  */
-export const doOnce = async <Goods extends object, Answer>(
-  name: string,
-  goods: Goods,
-  ask: Ask<Goods, Answer>,
-) => (await attempt(name, goods, ask)).answer
+export const doOnce = <Goods extends object, Answer>(name: string, goods: Goods, ask: Ask<Goods, Answer>) =>
+  attempt(name, goods, async (wish, _, forget) => {
+    const answer = await ask(wish)
+    forget()
+    return answer
+  })
