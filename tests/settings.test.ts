@@ -81,12 +81,18 @@ test('a closed account is gone on every phone', async ({ openPhone }) => {
   // He has orders to complete, whose buyers get their money back.
   const phone = await openPhone('A', 'dalei')
   const other = await openPhone('B', 'dalei')
+  await openPage(phone, '/pages/publish/publish')
+  await phone.getByRole('textbox').fill('最后一条')
+  const drafts = async () =>
+    (await phone.page().localStorage.items()).filter(({ name }) => name.includes('/drafts/'))
+  await expect.poll(drafts).toHaveLength(1)
   await openPage(phone, '/pages/set/set')
   await phone.getByRole('button', { name: '注销账号' }).click()
   await expect(phone.getByText(/账户注销后将不能恢复![^]+未到账的订单收入\d+星币/)).toBeVisible()
   await phone.getByRole('button', { name: '注销', exact: true }).click()
   await expect(phone.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
   await expect(toasts(phone)).toHaveText(['账号已注销'])
+  expect(await drafts()).toEqual([])
 
   await expect(toasts(other)).toContainText([/登陆失效/])
   await expect(other.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()

@@ -82,7 +82,7 @@ it('has forgotten a purchase that was answered after its user was signed out', a
   const signIn = () => login({ waste_id: 1, token: 'a' } as UserInfo)
   signIn()
   const first = order('lantern')
-  logout({ keepsDrafts: true })
+  logout()
   await first
   signIn()
   await order('lantern')

@@ -71,7 +71,7 @@ it('shows the same draft wherever it is open, until it is sent from one of them'
   expect(localStorage.getItem(draftKey(1, 'post'))).toBeNull()
 })
 
-it('keeps the drafts of each user until they sign out, also when a session lapses', async () => {
+it('keeps the drafts of each user, also when they sign out or their session lapses', async () => {
   const titleOf = async (waste_id: number) => {
     signIn(waste_id)
     return (await fillIn()).found.title
@@ -83,7 +83,7 @@ it('keeps the drafts of each user until they sign out, also when a session lapse
   await fillIn({ title: '二' })
   logout()
   expect(await titleOf(1)).toBe('一')
-  expect(await titleOf(2)).toBe('')
+  expect(await titleOf(2)).toBe('二')
 })
 
 it('gives a form that is there for many things the draft of the one that it shows', async () => {

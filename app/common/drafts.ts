@@ -15,8 +15,8 @@ function fitting(field: unknown, kept: unknown) {
 }
 
 /**
- * Keeps what a user types and chooses, so that it is there again when the form next opens on this phone. Once it is
- * sent, the returned function ends that; so does signing out. A form that is open several times, also in another
+ * Keeps what a user types and chooses, so that it is there again when they next open the form on this phone. Once it is
+ * sent, the returned function ends that. A form that is open several times, also in another
  * window, shows the same everywhere.
  *
  *     const form = reactive({ title: '', pictures: [] as string[] })
@@ -54,7 +54,7 @@ export function keepDraft(name: MaybeRefOrGetter<string>, form: object) {
   }
 
   function save() {
-    // Whoever has signed out leaves no more behind.
+    // What changes once they have signed out is not theirs.
     if (!key || userInfo.value.waste_id !== waste_id) return
     const now = JSON.stringify(fields)
     if (now === agreed) return

@@ -126,7 +126,7 @@ function readBody(reply: Reply) {
     throw new ServerFailure(reply.statusCode, reply.data)
   }
   if (status === -10000) {
-    session.logout({ keepsDrafts: true })
+    session.logout()
     clearStored()
     showToast('token失效重新登录', { duration: 3000 })
   }

@@ -1,5 +1,5 @@
 import type { UserInfo } from '#contract/user'
-import { clearDrafts, clearStored, readStored, removeStored, writeStored } from '@/kit/storage'
+import { clearStored, readStored, removeStored, writeStored } from '@/kit/storage'
 import { computed, shallowRef } from 'vue'
 
 declare module '@/kit/storage' {
@@ -36,16 +36,8 @@ function login(record: UserInfo) {
   writeStored('userInfo', record)
 }
 
-export interface Leaving {
-  /** What the user was writing stays: they had no say in it, and will come back. */
-  keepsDrafts?: boolean
-}
-
-function logout({ keepsDrafts }: Leaving = {}) {
-  if (held.value) {
-    writeStored('former_user', held.value.waste_id)
-    if (!keepsDrafts) clearDrafts(held.value.waste_id)
-  }
+function logout() {
+  if (held.value) writeStored('former_user', held.value.waste_id)
   held.value = undefined
   removeStored('userInfo')
 }

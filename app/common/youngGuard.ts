@@ -48,7 +48,7 @@ export function youngGuard(path: string) {
   const { token } = userInfo.value
   setTimeout(() => {
     // Somebody else may have signed in since.
-    if (userInfo.value.token === token) void signOut({ keepsDrafts: true })
+    if (userInfo.value.token === token) void signOut()
   }, 1500)
   throw new Error('青少年保护规定,22:00-6:00不允许登录!')
 }

@@ -50,7 +50,7 @@ function clear(start: string, kept?: string) {
 /** Removes all that the app stored on this phone but drafts and unsent letters; the phone's own state stays. */
 export const clearStored = () => clear(prefix, `${prefix}outbox`)
 
-/** Drafts lie apart, under the number of their user: they outlive a session that lapses. */
+/** Drafts lie apart, under the number of their user, until the account is closed. */
 export const draftKey = (waste_id: number, name = '') => `wenlo/${phoneName}/drafts/${waste_id}/${name}`
 export const clearDrafts = (waste_id: number) => clear(draftKey(waste_id))
 
