@@ -1,6 +1,7 @@
 import type { Emoji } from '#contract/emojis'
+import { keepDraft } from '@/common/drafts'
 import { readStored, removeStored, type StoredRecords, writeStored } from '@/kit/storage'
-import { type Ref, shallowRef } from 'vue'
+import { reactive, type Ref, shallowRef } from 'vue'
 
 declare module '@/kit/storage' {
   interface StoredRecords {
@@ -8,12 +9,12 @@ declare module '@/kit/storage' {
     nowTimeEmojiList: Emoji[]
     /** The addresses of pictures that were sent along with texts, the first one first. */
     nowImage: string[]
-    /** The addresses of saved pictures. */
+    /** The addresses of pictures that an earlier version of the app has saved. */
     likeImage: string[]
   }
 }
 
-type Key = 'nowTimeEmojiList' | 'nowImage' | 'likeImage'
+type Key = 'nowTimeEmojiList' | 'nowImage'
 
 /** A list on this phone that holds each entry once. */
 function storedList<K extends Key>(key: K) {
@@ -49,10 +50,18 @@ function storedList<K extends Key>(key: K) {
 
 const recentEmoji = storedList('nowTimeEmojiList')
 const recentPictures = storedList('nowImage')
-const savedPictures = storedList('likeImage')
 
 /** What all composers of the app offer first. */
 export function useRecents() {
-  for (const list of [recentEmoji, recentPictures, savedPictures]) list.load()
-  return { recentEmoji, recentPictures, savedPictures }
+  for (const list of [recentEmoji, recentPictures]) list.load()
+  return { recentEmoji, recentPictures }
+}
+
+/** The pictures that a user keeps for later. They are nowhere else, so they wait for their user as drafts do. */
+export function useSaved() {
+  const saved = reactive({ pictures: [] as string[] })
+  keepDraft('saved', saved)
+  saved.pictures.push(...(readStored('likeImage') ?? []))
+  removeStored('likeImage')
+  return saved
 }
