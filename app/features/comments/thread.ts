@@ -48,9 +48,21 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
   const { userInfo } = useSession()
 
   const target = ref(0)
-  keepDraft(() => (target.value ? `comment ${use_type} ${target.value}` : ''), reactive({ value, imageURL }))
+  const draft = ref('')
+  keepDraft(draft, reactive({ value, imageURL }))
   /** The comment that gets a reply; 0 when the thing itself gets a comment. */
   let pid = 0
+
+  /** Turns to the thing itself, or to whom the user answers. What was typed stays with what it is about. */
+  function turnTo(comment = 0, reply = comment) {
+    const about = `comment ${use_type} ${target.value}${reply ? ` ${reply}` : ''}`
+    if (about === draft.value) return
+    value.value = ''
+    imageURL.value = ''
+    pid = comment
+    draft.value = about
+  }
+
   let asked = 0
 
   const load = untilAnswered(async () => {
@@ -72,10 +84,8 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
 
   function getComment(id: number) {
     if (id !== target.value) {
-      // What was typed stays with what it is about.
-      value.value = ''
-      imageURL.value = ''
       target.value = id
+      turnTo()
       article.value = undefined
       pinlunNum.value = 0
       pinlunList.value = []
@@ -89,15 +99,15 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
 
   /** Answers a comment, or one of its replies. */
   function huifu(comment: Comment, reply: Reply = comment) {
+    turnTo(comment.id, reply.id)
     placeholder.value = `回复：${displayName(reply.user)}`
-    pid = comment.id
     openPinglun()
   }
 
   watch(isopen, (open) => {
     if (open) return
     placeholder.value = usualHint
-    pid = 0
+    turnTo()
   })
 
   async function sendSMS({ text, picture }: Written) {
