@@ -150,4 +150,14 @@ test('the place of a post can be taken off, and doesn’t wait for the next one'
   await openEditor()
   await expect(phone.getByRole('textbox')).toHaveText('在湖边')
   await expect(city).toBeHidden()
+
+  // It is the same post without it, also to the phone.
+  await press(phone, '你在哪里', '确定')
+  await loseAnswer(phone, 'article/createsay')
+  await press(phone, '发布')
+  await expect(toasts(phone)).toContainText(['网络'])
+  await restart(phone)
+  await openEditor()
+  await press(phone, '发布', '不用了')
+  await expect(phone.getByText('林小溪').first()).toBeVisible()
 })

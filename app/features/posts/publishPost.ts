@@ -34,11 +34,12 @@ export async function publishPost({ html, text, media, place, settings }: PostDr
     gift_number: 0,
     pic: media,
     state: 1,
-    ...place,
-    longitude: place.longitude || 0,
-    latitude: place.latitude || 0,
   }
-  const { code, msg } = await buy('post', post, (post) => $http('article/createsay', 'post', post))
+  const where = { ...place, longitude: place.longitude || 0, latitude: place.latitude || 0 }
+  // A draft comes back without its place, and is the same post.
+  const { code, msg } = await buy('post', post, (post) =>
+    $http('article/createsay', 'post', { ...post, ...where }),
+  )
   showToast(msg, { duration: 2000 })
   return code === 1
 }
