@@ -33,6 +33,16 @@ export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: st
   showToast(refusal ?? (failureOf(answer) || noData))
 }
 
+/** The data of a call that not every server knows. There the user goes on without it, and reads nothing of that. */
+export async function dataIfAny<Data>(call: Promise<Answer<Data>>) {
+  try {
+    const answer = await call
+    return answer.code === 1 ? answer.data : undefined
+  } catch (failure) {
+    if (!(failure instanceof ServerFailure)) throw failure
+  }
+}
+
 /** The answer of a call. Where the server failed, it is a refusal that the caller tells as any other. */
 export const orRefusal = (call: Promise<Answer<unknown>>): Promise<Pick<Answer<unknown>, 'code' | 'msg'>> =>
   call.catch((failure: unknown) => {

@@ -1,11 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
-import { $http } from '@/common/http'
+import { ServerFailure } from '@/common/failures'
+import { $http, direct } from '@/common/http'
 import { openChatWith } from '@/common/openChat'
 import GreetingPopup from './GreetingPopup.vue'
 
 vi.mock('@/common/closeOnBackKey', () => ({ closeOnBackKey: vi.fn() }))
-vi.mock('@/common/http', async (original) => ({ ...(await original<object>()), $http: vi.fn() }))
+vi.mock('@/common/http', async (original) => ({
+  ...(await original<object>()),
+  $http: vi.fn(),
+  direct: vi.fn(),
+}))
 vi.mock('@/common/openChat', () => ({ openChatWith: vi.fn() }))
 
 const popup = ref<InstanceType<typeof GreetingPopup>>()
@@ -17,10 +22,10 @@ beforeEach(() => {
 
 /** Answers the list of gifts when it is ready, and at once which conversation there is. */
 function answer(gifts: () => object[] | Promise<object[]>, session_code = 0) {
-  vi.mocked($http).mockImplementation(async (path) => {
-    const data = path === 'letter/sessioncode' ? session_code : { data: await gifts() }
-    return { code: 1, msg: '', data } as never
-  })
+  vi.mocked($http).mockImplementation(
+    async () => ({ code: 1, msg: '', data: { data: await gifts() } }) as never,
+  )
+  vi.mocked(direct).mockResolvedValue({ code: 1, msg: '', data: session_code } as never)
 }
 const person = (name: string, waste_id = 1) => ({ waste_id, nickname: name, avatar: `${name}.jpg` })
 
@@ -49,6 +54,13 @@ test('the gift chosen for one person is not kept for the next', async () => {
   await popup.value!.open(person('second', 2))
   await nextTick()
   expect(gifts()).toEqual(['current', ''])
+})
+
+test('sells its gifts also where the server can’t tell whether there is a chat', async () => {
+  answer(() => [])
+  vi.mocked(direct).mockRejectedValue(new ServerFailure(404, ''))
+  await popup.value!.open(person('first'))
+  await vi.waitFor(() => expect(document.querySelector('.face')).not.toBeNull())
 })
 
 test('sells nothing to somebody who has a chat with this person already', async () => {
