@@ -66,9 +66,18 @@ function createHost() {
 it('stops whoever invites hundreds to a group', async () => {
   const { db, mei, people, invite } = createHost()
   transact(db, (work) => people.forEach((other) => openConversation(work, mei, other)))
-  expect(await invite(0, 100)).toMatchObject({ code: 1 })
-  expect(await invite(100, 200)).toMatchObject({ code: 1 })
-  expect((await invite(200, 202)).msg).toBe('操作太频繁，请60秒后再试')
+  expect(await invite(0, 250)).toMatchObject({ code: 1 })
+  expect(await invite(0, 50)).toMatchObject({ code: 1 })
+  expect((await invite(50, 52)).msg).toBe('操作太频繁，请60秒后再试')
+})
+
+it('invites all whom a host follows at once, who may greet somebody new afterwards', async () => {
+  const { db, mei, people, write, invite } = createHost()
+  const stranger = people.pop()!
+  const followed = people.map(({ id }) => ({ user_id: mei.id, followed_id: id, created_at: 1 }))
+  db.insert(follows).values(followed).run()
+  expect(await invite(0, 249)).toMatchObject({ code: 1 })
+  expect(await write(stranger.waste_id)).toMatchObject({ code: 1 })
 })
 
 it('counts strangers who are invited to a group like those who are written to', async () => {

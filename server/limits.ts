@@ -25,7 +25,7 @@ const limits = {
   rings: [1, 60],
   /** That a user makes. */
   calls: [10, 30],
-  /** Others whom a user writes to first, or invites to a group. Answers don't count. */
+  /** Strangers whom a user writes to, or invites to a group. Answers don't count. */
   approaches: [60, 60],
   /** More than anybody types at a stretch. Each rings a phone, or those of a whole group. */
   letters: [300, 1],
@@ -43,7 +43,7 @@ const limits = {
   follows: [100, 30],
   likes: [200, 5],
   /** People whom a user invites to groups. */
-  crowdInvitations: [200, 30],
+  crowdInvitations: [300, 30],
   /** Of one and the same. */
   repeatedInvitations: [5, 600],
   registrations: [20, 60],

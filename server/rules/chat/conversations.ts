@@ -10,6 +10,7 @@ import { crowds } from '../../tables/groups'
 import { letters } from '../../tables/letters'
 import { type User, users } from '../../tables/users'
 import { holderOf } from '../account/accounts'
+import { doesFollow } from '../people/follows'
 
 /** What two users have in common before they have a conversation: "3:17". */
 export const pairOf = (one: Pick<User, 'id'>, other: Pick<User, 'id'>) =>
@@ -49,9 +50,9 @@ export function openConversation({ db, now }: Work, one: User, other: User): Tal
   return { session_code, other }
 }
 
-/** Counts those among others whom a user has never talked to: nobody begins to talk to thousands. */
+/** Counts those among others whom a user neither follows nor has ever talked to: nobody begins to talk to thousands. */
 export function countApproaches(db: Database, user: User, others: User[]) {
-  const strangers = others.filter((other) => !conversationOf(db, user, other))
+  const strangers = others.filter((other) => !conversationOf(db, user, other) && !doesFollow(db, user, other))
   if (strangers.length) countUse({ approaches: user.id }, strangers.length)
 }
 
