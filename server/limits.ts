@@ -31,8 +31,8 @@ const limits = {
   letters: [300, 1],
   /** To somebody who has never answered. */
   unanswered: [50, 600],
-  /** Each is told to its receiver, or shows on all phones that are there. */
-  gifts: [60, 1],
+  /** Each is told to its receivers, or shows on all phones that are there. The app lets a tap follow another as fast. */
+  gifts: [60, 0.5],
   /** Of services: each rings a mentor, and costs nothing once it is cancelled. */
   orders: [10, 300],
   /** Payments that a user begins, made or not. */
@@ -94,7 +94,7 @@ const keysOf = (uses: Uses) =>
 export function countUse(uses: Uses, times = 1) {
   const most = Math.min(...keysOf(uses).map(({ rule: [atOnce] }) => atOnce))
   if (times > most) throw new Refusal(`一次最多${most}个，请分几次`)
-  const wait = secondsToWait(uses, times)
+  const wait = Math.ceil(secondsToWait(uses, times))
   if (wait > 0)
     throw new Refusal(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)
 }

@@ -13,12 +13,12 @@ import {
   giftScenes,
   givenAt,
   giveGift,
+  giveOnce,
   giveOnProfile,
   giveToGroup,
   receivedGifts,
   waitingGifts,
 } from '../rules/gifts'
-import { once } from '../rules/money/purchases'
 import { type Context, serve } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
 
@@ -42,19 +42,19 @@ export const gift = serve(giftCalls, {
   },
 
   'gift/viewuserbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
-    once(work, purchase_id, () =>
+    giveOnce(work, purchase_id, () =>
       giveOnProfile(work, work.user, expectUser(work.db, obj_waste_id), { gift_id, number }),
     ),
 
   'gift/chatboxbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
-    once(work, purchase_id, () => {
+    giveOnce(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
       const scene_id = String(conversationOf(work.db, work.user, to) ?? '')
       return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id }).id
     }),
 
   'gift/crowdbrushgifts': (work, { scene_id, purchase_id, gift_id, number }) =>
-    once(work, purchase_id, () => {
+    giveOnce(work, purchase_id, () => {
       expectGroupOf(work.db, work.user, scene_id)
       return giveToGroup(work, work.user, scene_id, { gift_id, number })
     }),
@@ -90,7 +90,7 @@ function giveToAuthor(
   { purchase_id, scene_id, gift_id, number }: Given,
   { scene, use_type }: { scene: number; use_type: number },
 ) {
-  return once(context, purchase_id, () => {
+  return giveOnce(context, purchase_id, () => {
     const to = expectUser(context.db, expectCommented(context, use_type, scene_id).waste_id)
     return giveGift(context, { from: context.user, to, gift_id, number, scene, scene_id: String(scene_id) })
       .id

@@ -4,11 +4,10 @@ import { accepted, Refusal } from '../answer'
 import { expectUser } from '../rules/account/accounts'
 import { approach } from '../rules/chat/conversations'
 import { countWorks, worksOf } from '../rules/posts/posts'
-import { giftScenes, giveGift } from '../rules/gifts'
+import { giftScenes, giveGift, giveOnce } from '../rules/gifts'
 import { peopleToMeet } from '../rules/people/people'
 import { savePosition } from '../rules/people/positions'
 import { countersOf, profile } from '../rules/people/profiles'
-import { once } from '../rules/money/purchases'
 import { schools } from '../rules/schools'
 import { serve } from '../serve'
 import { users } from '../tables/users'
@@ -68,7 +67,7 @@ export const people = serve(peopleCalls, {
   },
 
   'ucenter/brushgiftstalk': (work, { obj_waste_id, purchase_id, gift_id, number }) => {
-    once(work, purchase_id, () => {
+    giveOnce(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
       if (work.user.young_type) throw new Refusal('青少年模式关闭陌生人私信功能!')
       const { id } = giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat })

@@ -105,15 +105,20 @@ it('gives those without a price a gift each, and nothing to the giver', async ()
   expect(phone.heard('brush_gifts')).toMatchObject([{ data: { giver_name: '小美', gift_number: 6 } }])
 })
 
-it('slows down nobody who gives to all seats again and again', async () => {
-  const { world, enter, mei } = await room()
-  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 1000 })
-  const guests = Array.from({ length: 9 }, () => world.person())
-  for (const guest of guests) await enter(room_id, guest)
+it('lets whoever gives to all seats tap on as fast as the app does, and stops a flood', async () => {
+  const { world, mei } = await room()
+  await world.desk.call('coins', { waste_id: mei.waste_id, amount: 10_000 })
+  const guests = Array.from({ length: 8 }, () => world.person())
   const executor = guests.map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 0 }))
   const gift = { gift_id: 'lollipop', gift_number: 1, scene_id: room_id, executor }
-  for (let times = 0; times < 20; times++)
-    expect(await world.as(mei).call('soundroom/roomgiftorders', gift)).toMatchObject({ code: 1 })
+  const { call } = world.as(mei)
+  const tap = async () => (await call('soundroom/roomgiftorders', gift)).msg
+  for (let times = 0; times < 60; times++) expect(await tap()).toBe('礼物已送出')
+  for (let times = 0; times < 3; times++) expect(await tap()).toBe('操作太频繁，请1秒后再试')
+  for (let seconds = 0; seconds < 10; seconds++) {
+    world.wait(1)
+    for (let times = 0; times < 2; times++) expect(await tap()).toBe('礼物已送出')
+  }
 })
 
 it('dispatches no mere gift', async () => {

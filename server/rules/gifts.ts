@@ -13,6 +13,7 @@ import { nameOf } from './account/accounts'
 import { tellGroup, tellReader } from './chat/announcing'
 import { conversationOf } from './chat/conversations'
 import { book, hold } from './money/ledger'
+import { once } from './money/purchases'
 import { notify } from './notices'
 import { publicProfile } from './people/profiles'
 import { finishTask } from './stars/dailyTasks'
@@ -53,6 +54,17 @@ interface Giving {
 /** What the money of a gift moves for. */
 export const moneyOf = (id: number) => ({ reason: 'gift', subject: id }) as const
 
+/**
+ * Lets a phone give something, once, however often it asks. That counts as one use, whoever gets something by it, and as
+ * none when it is refused.
+ */
+export const giveOnce = (context: Context, purchase_id: string, give: () => number) =>
+  once(context, purchase_id, () => {
+    const id = give()
+    countUse({ gifts: context.user.id })
+    return id
+  })
+
 /** Charges a gift at the server's own price, and answers its record. */
 export function giveGift(
   work: Work,
@@ -60,7 +72,6 @@ export function giveGift(
 ) {
   if (!Number.isSafeInteger(number) || number < 1) throw new Refusal('礼物数量不正确')
   if (to?.id === from.id) throw new Refusal('不能给自己送礼物')
-  countUse({ gifts: from.id })
   const gift = findGift(work.db, gift_id)
   if (!gift) throw new Refusal('这个礼物已经下架了')
 

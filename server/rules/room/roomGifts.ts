@@ -6,7 +6,6 @@ import { sharesOf } from '#contract/roomOrders'
 import { isRoomStaff } from '#contract/roomRoles'
 import { Refusal } from '../../answer'
 import { type Database, withEach, type Work } from '../../database'
-import { forgiveUse } from '../../limits'
 import { countOf, pageOf, type Paging, rowsOfPage } from '../../queries'
 import { gift_records, order_workers } from '../../tables/gifts'
 import { holds } from '../../tables/ledger'
@@ -16,7 +15,7 @@ import { expectUser, nameOf, person, userById } from '../account/accounts'
 import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift, moneyOf } from '../gifts'
 import { book, canPay, coins, giveBack, heldFor, settle } from '../money/ledger'
 import { earnNobility } from './nobility'
-import { phonesOf, presentIn, tellRoom } from './presence'
+import { phonesOf, tellRoom } from './presence'
 import { notify, type Told } from '../notices'
 import { scoreGift } from './roomLinks'
 import { expectRoom, roleIn, roomByNumber } from './rooms'
@@ -97,9 +96,6 @@ export function giveToPeople(work: Work, from: User, room_num: number, choice: G
     giveIn(work, from, room_num, choice, { event: RoomOrderEvent.reward, to: expectUser(db, waste_id) }),
   )
   if (guests.length) announce(work, from, room_num, { ...choice, number: choice.number * guests.length })
-  // To all seats at once it is one tap, of which the room hears once.
-  const present = guests.filter(({ waste_id }) => presentIn(db, room_num).has(expectUser(db, waste_id).id))
-  if (present.length) forgiveUse({ gifts: from.id }, present.length - 1)
   if (workers.length) {
     const id = giveIn(work, from, room_num, choice, { event: RoomOrderEvent.order })
     dispatch(work, room_num, id, workers)
