@@ -14,6 +14,9 @@ export class Refusal extends Error {
   }
 }
 
+/** A refusal of what may go through later, as it is. */
+export class Postponement extends Refusal {}
+
 export class Accepted<Data, Beside = unknown> {
   constructor(
     readonly msg: string,

@@ -1,6 +1,6 @@
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
-import { Refusal, refused } from './answer'
+import { Postponement, Refusal, refused } from './answer'
 import { api } from './api'
 import { appCalls } from './calls'
 import { desk } from './calls/desk'
@@ -57,7 +57,10 @@ export function createApp(db: Database, pages = new Hono()) {
       .route('/', pages)
       .notFound((c) => c.json(refused('地址不存在'), 404))
       .onError((error, c) => {
-        if (error instanceof Refusal) return c.json(refused(error.message, error.code), 422)
+        if (error instanceof Refusal) {
+          const status = error instanceof Postponement ? 429 : 422
+          return c.json(refused(error.message, error.code), status)
+        }
         logError(error)
         return c.json(refused('服务器出错了，请稍后再试'), 500)
       })

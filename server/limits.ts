@@ -1,4 +1,4 @@
-import { Refusal } from './answer'
+import { Postponement, Refusal } from './answer'
 import { now } from './clock'
 
 /** How often somebody may do something at once, and after how many seconds once more. */
@@ -47,11 +47,12 @@ const limits = {
   /** Of one and the same. */
   repeatedInvitations: [5, 600],
   registrations: [20, 60],
-  uploads: [60, 10],
+  /** Whoever talks by voice letters sends one after the other for an hour. Large files have a limit of their own. */
+  uploads: [100, 3],
   /** Of the files that a user uploads. */
   megabytes: [2000, 30],
   /** That the server works on a user's files. Some are made to take long. */
-  secondsOfWork: [120, 10],
+  secondsOfWork: [120, 5],
   rewardedVideos: [20, 60],
   /** Tags, interests and topics that a user adds to the lists of all. */
   titles: [20, 30],
@@ -96,7 +97,7 @@ export function countUse(uses: Uses, times = 1) {
   if (times > most) throw new Refusal(`一次最多${most}个，请分几次`)
   const wait = Math.ceil(secondsToWait(uses, times))
   if (wait > 0)
-    throw new Refusal(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)
+    throw new Postponement(`操作太频繁，请${wait > 90 ? `${Math.ceil(wait / 60)}分钟` : `${wait}秒`}后再试`)
 }
 
 /** The same for what may go on in any case: whether a use has counted. */

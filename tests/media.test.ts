@@ -117,6 +117,10 @@ test('what can’t be sent is told of and leaves everything as it was', async ({
   await setDevice(phone, { network: true })
   // As a notice does that has waited for the network, too.
   await openPage(phone, '/pages/set/set')
+  const busy = { status: 429, json: { code: 0, msg: '操作太频繁，请5秒后再试', data: null } }
+  await phone.page().route('**/common/upload', (route) => route.fulfill(busy), { times: 1 })
+  await press(phone, '重试')
+  await expect(phone.getByText('操作太频繁，请5秒后再试')).toBeVisible()
   await press(phone, '重试', '返回')
   await expect(letters(phone)).toHaveCount(1)
 })

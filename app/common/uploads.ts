@@ -7,7 +7,8 @@ import { appServer, shopServer } from '@/settings'
 import { useSession } from './session'
 
 type Progress = (part: number) => void
-type Upload<Data> = (file: Blob, progress?: Progress) => Promise<Answer<Data>>
+/** The same file may go through `later`. */
+type Upload<Data> = (file: Blob, progress?: Progress) => Promise<Answer<Data> & { later: boolean }>
 
 /** An upload to one path. A refusal comes as an envelope too, whatever its status. */
 function uploadTo<Data>(path: string, data?: Record<string, string>, server = appServer): Upload<Data> {
@@ -16,7 +17,10 @@ function uploadTo<Data>(path: string, data?: Record<string, string>, server = ap
     const options = { data, header: { Token: token }, progress }
     const reply = await upload(`${server}/api/common/${path}`, file, options)
     const answer = reply.data as Answer<Data> | null
-    return answer && 'code' in Object(answer) ? answer : { code: 0, msg: '异常错误!', data: null }
+    const later = reply.statusCode === 429
+    return answer && 'code' in Object(answer)
+      ? { ...answer, later }
+      : { code: 0, msg: '异常错误!', data: null, later }
   }
 }
 
@@ -56,10 +60,8 @@ let asked: Promise<boolean> | undefined
  * Asks once for all files that have failed together. What was recorded or cut out exists nowhere else, so the question
  * waits for its answer also when a notice is tapped meanwhile.
  */
-const wantsToRetry = () =>
-  (asked ??= ask({ content: '网络连接失败，文件没有上传', confirm: '重试', ofPage: false }).finally(
-    () => (asked = undefined),
-  ))
+const wantsToRetry = (content = '网络连接失败，文件没有上传') =>
+  (asked ??= ask({ content, confirm: '重试', ofPage: false }).finally(() => (asked = undefined)))
 
 /**
  * Uploads a file behind a mask that tells how far it is. Resolves with what the server answers for a stored file;
@@ -72,7 +74,7 @@ export async function store<Data>(file: Blob, upload: Upload<Data>): Promise<Dat
     if (!(failure instanceof NoAnswer)) throw failure
   })
 
-  if (!answer) return (await wantsToRetry()) ? store(file, upload) : undefined
+  if (!answer || answer.later) return (await wantsToRetry(answer?.msg)) ? store(file, upload) : undefined
   if (answer.code === 1) return answer.data
   showToast(answer.msg)
 }

@@ -1,5 +1,5 @@
 import pLimit from 'p-limit'
-import { Refusal } from '../answer'
+import { Postponement } from '../answer'
 import { countUse, forgiveUse } from '../limits'
 
 /** How many files are worked on at once. What is done in a moment never waits for videos. */
@@ -21,7 +21,7 @@ async function counted<Result>(who: string, work: () => Promise<Result>) {
   try {
     return await work()
   } finally {
-    const taken = Math.round((performance.now() - start) / 1000)
+    const taken = (performance.now() - start) / 1000
     forgiveUse(allowance, Math.max(0, MOST_WORK - taken))
   }
 }
@@ -40,7 +40,7 @@ export function inTurn<Result>(queue: Queue, user_id: number, work: () => Promis
     let waits = true
     const giveUp = () => {
       waits = false
-      reject(new Refusal('现在上传的人太多，请稍后再试'))
+      reject(new Postponement('现在上传的人太多，请稍后再试'))
     }
     if (enter.pendingCount >= MOST_WAITING) return giveUp()
 

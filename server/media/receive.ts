@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { ReadableStream } from 'node:stream/web'
 import { Busboy } from '@fastify/busboy'
-import { Refusal } from '../answer'
+import { Postponement, Refusal } from '../answer'
 import { arriving } from './folders'
 import { inTurn, type Queue } from './queues'
 
@@ -28,7 +28,7 @@ export async function receiveFile<Result>(
 ) {
   await mkdir(arriving, { recursive: true })
   const { bavail, bsize } = await statfs(arriving)
-  if (bavail * bsize < SPARE) throw new Refusal('服务器空间不足，暂时不能上传')
+  if (bavail * bsize < SPARE) throw new Postponement('服务器空间不足，暂时不能上传')
   const scratch = await mkdtemp(join(arriving, 'file-'))
   try {
     const code = await write(request, join(scratch, 'sent'), boundsOf)
@@ -59,7 +59,7 @@ async function write(request: Request, path: string, boundsOf: (code?: string) =
     // A phone that has left would keep its file open.
     stop.abort()
     await Promise.allSettled([written])
-    throw error instanceof Refusal || 'syscall' in error ? error : new Refusal('文件上传不完整，请重试')
+    throw error instanceof Refusal || 'syscall' in error ? error : new Postponement('文件上传不完整，请重试')
   })
   if (!written) throw new Refusal('请选择文件')
   await written

@@ -185,6 +185,15 @@ it.each(['', `; boundary=${'x'.repeat(300)}`])(
   },
 )
 
+it('tells phones by the status that a file may go through later', async () => {
+  const { upload } = createPhone()
+  const answers = []
+  for (let times = 0; times < 25; times++)
+    answers.push(await upload('upload', new Uint8Array(), { code: '1' }))
+  expect(answers[0]).toMatchObject({ status: 422 })
+  expect(answers.at(-1)).toMatchObject({ status: 429, msg: expect.stringContaining('操作太频繁') })
+})
+
 it('takes no file without a session', async () => {
   const response = await createWorld().app.request('/api/common/uploadimg', { method: 'POST' })
   expect(response.status).toBe(401)
