@@ -4,6 +4,7 @@ import { transact } from './database'
 import { hasCounted } from './limits'
 import { openConversation } from './rules/chat/conversations'
 import { createGroup } from './rules/groups'
+import { seedGifts } from './seed/gifts'
 import { letters } from './tables/letters'
 import { follows } from './tables/follows'
 import type { User } from './tables/users'
@@ -91,7 +92,7 @@ it('counts strangers who are invited to a group like those who are written to', 
 })
 
 it('stops whoever goes on at somebody who never answers', async () => {
-  const { db, mei, people, as, write, invite } = createHost()
+  const { db, desk, mei, people, as, call, write, invite } = createHost()
   const [friend] = people as [User]
   for (let i = 0; i < 5; i++) expect(await invite(0, 1)).toMatchObject({ code: 1 })
   expect((await invite(0, 1)).msg).toBe('操作太频繁，请10分钟后再试')
@@ -100,6 +101,15 @@ it('stops whoever goes on at somebody who never answers', async () => {
   expect(db.select().from(letters).where(ne(letters.share_msg, '')).all()).toHaveLength(6)
   for (let i = 0; i < 50; i++) await write(friend.waste_id)
   expect((await write(friend.waste_id)).msg).toBe('操作太频繁，请10分钟后再试')
+  // What is paid for goes out.
+  await desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
+  transact(db, seedGifts)
+  const gift = { gift_id: 'lollipop', number: 1, obj_waste_id: friend.waste_id }
+  const { data: gift_record_id } = await call('gift/chatboxbrushgifts', { ...gift, price: 2, scene_id: 0 })
+  const gifts = { ...gift, gift_record_id: gift_record_id!, gift_name: '', image: '', obj_nickname: '' }
+  const letter = { obj_waste_id: friend.waste_id, session_code: 0, memo: '', gifts }
+  expect(await call('letter/chatadd', letter)).toMatchObject({ code: 1 })
+
   await as(friend).call('letter/chatadd', { obj_waste_id: mei.waste_id, session_code: 0, memo: '在' })
   for (let i = 0; i < 60; i++) expect(await write(friend.waste_id)).toMatchObject({ code: 1 })
 })

@@ -5,7 +5,14 @@ import { emptyPage } from '../queries'
 import { expectUser } from '../rules/account/accounts'
 import { readAll, readsAbove } from '../rules/chat/announcing'
 import { offeredServices } from '../rules/gameCards'
-import { approach, conversationOf, membership, pairOf, peerByNumber } from '../rules/chat/conversations'
+import {
+  approach,
+  conversationOf,
+  membership,
+  openConversation,
+  pairOf,
+  peerByNumber,
+} from '../rules/chat/conversations'
 import { expectGroupOf } from '../rules/groups'
 import { countUnread, history } from '../rules/chat/letters'
 import { throwNote } from '../rules/paperNotes'
@@ -45,7 +52,10 @@ export const letter = serve(letterCalls, {
   },
 
   'letter/chatadd': (context, { obj_waste_id, session_code, ...sent }) =>
-    takeLetter(context, sent, () => approach(context, context.user, expectUser(context.db, obj_waste_id))),
+    takeLetter(context, sent, () => {
+      const open = sent.gifts ? openConversation : approach
+      return open(context, context.user, expectUser(context.db, obj_waste_id))
+    }),
 
   'letter/crowdchatinfo': (context, { session_code, ...paging }) => {
     const { db, user } = context

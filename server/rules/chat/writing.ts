@@ -52,7 +52,8 @@ export function takeLetter(context: Context, sent: SentLetter, findTalk: () => T
   if (sent.replaces.some((draft_id) => letterOfDraft(db, user, draft_id)))
     throw new Refusal('取回的消息已经发出，再发会多一条')
 
-  countUse({ letters: user.id })
+  // A gift is paid by now, and has counted as such.
+  if (!sent.gifts) countUse({ letters: user.id })
   const talk = findTalk()
   const { mentor_order_msg, voice_chat_msg, red_packet_id } = sent
   if (mentor_order_msg && !isTrueOfOrder(db, user, talk, mentor_order_msg))
