@@ -4,7 +4,7 @@ import { Commented } from '#contract/comment'
 import { Mark } from '#contract/marks'
 import { noticeCalls } from '#contract/notice'
 import { countOf, pageOf } from '../queries'
-import { nameOf, userByNumber } from '../rules/account/accounts'
+import { nameFor, person, userByNumber } from '../rules/account/accounts'
 import { coins } from '../rules/money/ledger'
 import { push } from '../rules/push'
 import { type Context, serve } from '../serve'
@@ -30,11 +30,9 @@ export const notice = serve(noticeCalls, {
       .where(eq(notices.user_id, user.id))
       .orderBy(desc(notices.createtime), desc(notices.id))
     const page = pageOf(db, rows, paging)
-    // A name is chosen freely, and strangers' words don't reach somebody in youth mode.
-    const named = (by: User) => (user.young_type ? '有人' : nameOf(by))
     const data = page.data.map(({ notice, by }) => ({
       ...notice,
-      memo: (by ? named(by) : '') + notice.memo,
+      memo: (by ? nameFor(user, person(by)) : '') + notice.memo,
     }))
     return { ...page, data }
   },
@@ -116,7 +114,7 @@ const events: Record<string, (context: Context, receiver: User) => Event | undef
       given && {
         id: String(given.id),
         title: '收到新礼物',
-        content: `${nameOf(user)}送给你${given.title}X${given.number}`,
+        content: `${nameFor(receiver, person(user))}送给你${given.title}X${given.number}`,
         url: '/pages/user/user',
       }
     )

@@ -120,6 +120,7 @@ it('settles what minors owe, and brings them what is theirs', () => {
 
 it('brings minors no words of strangers, whatever a letter carries, but those of customer service', async () => {
   const [bo, service] = [world.person(), world.person({ waste_id: SERVICE })]
+  await world.as(mei).call('user/savecid', { cid: 'phone' })
   const group = { crowd_name: '加我微信', crowd_logo: '' }
   const crowd = transact(world.db, (work) => createGroup(work, bo, group))
   await world.as(mei).call('zuser/setyoung', { value: encipher('1234') })
@@ -152,6 +153,8 @@ it('brings minors no words of strangers, whatever a letter carries, but those of
     await call('letter/chatadd', { ...to, images: 'http://localhost/assets/play/gifs/cheers.webp' }),
   ).toMatchObject({ code: 1 })
   expect(await world.as(service).call('letter/chatadd', { ...to, memo: '你好' })).toMatchObject({ code: 1 })
+  // A name is a word, too.
+  expect(world.pushes('phone').map(({ title }) => title)).toEqual(['有人', service.nickname])
 })
 
 it('lists minors for nobody but those who follow them', async () => {

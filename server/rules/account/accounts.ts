@@ -70,6 +70,10 @@ export const person = (user: Named & Pick<User, 'avatar'>): LetterUser => ({
   avatar: user.avatar,
 })
 
+/** What notices call somebody. A name is chosen freely, and strangers' words don't reach a reader in youth mode. */
+export const nameFor = (reader: User, { waste_id, nickname }: LetterUser) =>
+  reader.young_type && waste_id !== SERVICE ? '有人' : nickname
+
 /** The same name in a query on `users`. */
 export const shownName = sql<string>`iif(${users.nickname} = '', ${users.nickname_wechat}, ${users.nickname})`
 

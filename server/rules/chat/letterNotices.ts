@@ -4,8 +4,8 @@ import type { ChatLetter } from '#contract/letter'
 import { previewOf } from '#contract/letterPreview'
 import type { Work } from '../../database'
 import { members } from '../../tables/conversations'
-import { users } from '../../tables/users'
-import { userById } from '../account/accounts'
+import { type User, users } from '../../tables/users'
+import { nameFor, userById } from '../account/accounts'
 import { groupInfo, membership } from './conversations'
 import { letterRecord, type LetterWithPeople, REFUSED } from './letters'
 import { push, pushToAll, takeBack } from '../push'
@@ -13,10 +13,10 @@ import { push, pushToAll, takeBack } from '../push'
 const INVITATION = '邀请你语音通话..'
 
 /** A tap on it opens the chat that the letter is in. */
-function noticeOf({ initiate_user, session_code }: ChatLetter, content: string) {
+function noticeOf(receiver: User, { initiate_user, session_code }: ChatLetter, content: string) {
   const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = initiate_user
   const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
-  return { title: obj_nickname, content, payload: { event: 0, param } } as const
+  return { title: nameFor(receiver, initiate_user), content, payload: { event: 0, param } } as const
 }
 
 /** Shows a notice of a letter that its receiver has not read. */
@@ -27,12 +27,15 @@ export function showNotice(work: Work, row: LetterWithPeople) {
   if (muted || read_up_to >= id) return
   const letter = letterRecord(row, '')
   const calls = fromJson(letter.voice_chat_msg)?.overdue
-  push(work, userById(work.db, accept_id), noticeOf(letter, calls ? INVITATION : previewOf(letter)))
+  const receiver = userById(work.db, accept_id)
+  push(work, receiver, noticeOf(receiver, letter, calls ? INVITATION : previewOf(letter)))
 }
 
 /** A call that can't be answered any more rings on no phone that has been out of reach. */
-export const stopRinging = (work: Work, row: LetterWithPeople) =>
-  takeBack(work, { id: row.letter.accept_id! }, noticeOf(letterRecord(row, ''), INVITATION))
+export function stopRinging(work: Work, row: LetterWithPeople) {
+  const receiver = userById(work.db, row.letter.accept_id!)
+  takeBack(work, receiver, noticeOf(receiver, letterRecord(row, ''), INVITATION))
+}
 
 /**
  * The same in a group, for those of its members who are meant. That others join rings nobody's phone, and in youth mode
