@@ -98,6 +98,17 @@ it('pays the mentor once the buyer says that the order is completed', async () =
   })
 })
 
+it.each([
+  ['ucenter/acceptorder', () => [mentor, buyer], /^大雷接受了你的订单/],
+  ['ucenter/refuseorder', () => [mentor, buyer], /^大雷拒绝了你的订单：.*30星币已退回你的余额。$/],
+  ['ucenter/cancelorder', () => [buyer, mentor], /取消了订单/],
+] as const)('tells the other one of %s without the help of a phone', async (step, people, told) => {
+  const order_code = await ordered()
+  const [one, other] = people()
+  await one!.call(step, { order_code })
+  expect(await other!.told()).toMatch(told)
+})
+
 it('outlives a deleted chat until it has ended, and goes when the chat is deleted then', async () => {
   const order_code = await ordered('accept')
   const obj_waste_id = mentor.user.waste_id

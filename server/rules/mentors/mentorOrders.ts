@@ -43,8 +43,8 @@ export function expectOrderOf(
 
 const tellBuyer = (work: Work, { buyer_id }: MentorOrder, memo: string, by?: User) =>
   notify(work, buyer_id, { classify: NoticeKind.boughtService, by, memo })
-const tellMentor = (work: Work, { mentor_id }: MentorOrder, memo: string) =>
-  notify(work, mentor_id, { classify: NoticeKind.soldService, memo })
+const tellMentor = (work: Work, { mentor_id }: MentorOrder, memo: string, by?: User) =>
+  notify(work, mentor_id, { classify: NoticeKind.soldService, by, memo })
 
 /** Changes an order, also on the open pages that show it. */
 export function changeOrder(
@@ -74,6 +74,9 @@ export function takeStep(work: Work, user: User, order_code: string, step: keyof
   const { by, from, to } = steps[step]
   const order = expectOrderOf(by, { db: work.db, user, order_code, states: [from] })
   goOn(work, order, to)
+  // The phone writes a letter of each step, too, unless the answer gets lost.
+  if (to === OrderState.accepted) tellBuyer(work, order, `接受了你的订单${order_code}。`, user)
+  if (to === OrderState.cancelled) tellMentor(work, order, `取消了订单${order_code}。`, user)
   if (to === OrderState.completed)
     tellMentor(work, order, `订单${order_code}已完成，${coins(order.pay_money)}已付给你。`)
   return order
@@ -95,7 +98,8 @@ interface Answer {
 
 export function refuseOrder(work: Work, mentor: User, order_code: string, { reason, forever }: Answer) {
   const order = takeStep(work, mentor, order_code, 'refuse')
-  tellBuyer(work, order, `拒绝了你的订单：${refuseArray[reason - 1]}`, mentor)
+  const memo = `拒绝了你的订单：${refuseArray[reason - 1]}${coins(order.pay_money)}已退回你的余额。`
+  tellBuyer(work, order, memo, mentor)
   if (!forever) return
   work.db
     .insert(refused_buyers)
