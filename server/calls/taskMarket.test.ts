@@ -6,7 +6,7 @@ import { beforeEach, expect, it, test } from 'vitest'
 import type { Sent } from '#contract/call'
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { NoticeKind } from '#contract/notice'
-import { type taskMarketCalls, TaskState } from '#contract/taskMarket'
+import { type taskMarketCalls, TaskOrderState, TaskState } from '#contract/taskMarket'
 import { now } from '../clock'
 import { transact } from '../database'
 import { bucket, unnamed } from '../media/folders'
@@ -281,6 +281,26 @@ it('returns what nobody can earn any more when it settles, and approves what is 
   expect(balance(mei)).toBe(90)
   world.wait(3 * 86_400)
   expect([balance(second), balance(mei)]).toEqual([10, 90])
+})
+
+const told = async (user: User) => (await world.as(user).call('notice/mynotice', {})).data!.data[0]!.memo
+
+it('tells whoever is still at work on a task when it settles', async () => {
+  await take(lin, await publish())
+  world.wait(30 * 86_400)
+  expect(await told(lin)).toBe('你领取的任务“周末调查”已结算，不能再提交。')
+  const { data } = await world.as(lin).call('task/mytasklist', { in_out: 0 })
+  expect(data!.data).toMatchObject([{ state: TaskOrderState.refused, apply_number: 0 }])
+})
+
+it('returns the money of a task that no operator has looked at for a week', async () => {
+  await world.as(mei).call('task/addtask', form)
+  world.wait(7 * 86_400 - 1)
+  expect(balance(mei)).toBe(50)
+  world.wait(1)
+  expect(balance(mei)).toBe(100)
+  expect(await told(mei)).toBe('你的任务“周末调查”未通过审核，金额已退回。原因：7天内没有人审核。')
+  expect((await world.desk.call('decisions', {})).data).toEqual([])
 })
 
 it('keeps pictures of the own bucket in a text, and nothing that could run or spy', async () => {

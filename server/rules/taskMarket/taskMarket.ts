@@ -1,4 +1,4 @@
-import { and, between, eq, gt, gte, inArray, or, type SQL, sql } from 'drizzle-orm'
+import { and, between, eq, gt, gte, inArray, lte, ne, or, type SQL, sql } from 'drizzle-orm'
 import type { Received } from '#contract/call'
 import { htmlEncodeByRegExp, markupOf } from '#contract/escaped'
 import { NoticeKind } from '#contract/notice'
@@ -19,7 +19,7 @@ import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
 import { keepFile } from '../../media/addresses'
 import { countOf } from '../../queries'
-import type { PendingDecision } from '../../tables/decisions'
+import { decisions, type PendingDecision } from '../../tables/decisions'
 import { task_bars, task_earnings, task_orders, tasks } from '../../tables/taskMarket'
 import type { User } from '../../tables/users'
 import { userById } from '../account/accounts'
@@ -39,6 +39,8 @@ const TRIES = 3
 const DAY = 86_400
 /** So long publishers can examine the last proofs. */
 const EXAMINATION = 3 * DAY
+/** So long a new task waits for an operator. */
+const PATIENCE = 7 * DAY
 const MOST_PICTURES = 50
 
 const RETURNED = '任务结算，剩余金额已退回'
@@ -112,7 +114,7 @@ export const taskCheck = {
     return { lines, pictures: picturesIn(html) }
   },
 
-  decide(work: Work, { target_id }: PendingDecision, accept: boolean, reason: string) {
+  decide(work: Work, { target_id }: Pick<PendingDecision, 'target_id'>, accept: boolean, reason: string) {
     const { db, now } = work
     const task = db.select().from(tasks).where(eq(tasks.id, target_id!)).get()!
     if (task.state !== TaskState.waiting) return
@@ -319,9 +321,21 @@ export function barTaker({ db }: Work, publisher: User, order_sn: string) {
     .run()
 }
 
-/** Ends a task. The publisher gets back what no waiting proof may still earn. */
+/**
+ * Ends a task. The publisher gets back what no waiting proof may still earn, and whoever is at work on one hears that it
+ * comes too late.
+ */
 function settleTask(work: Work, task: TaskRow) {
   const { db, now } = work
+  const unproven = and(isUnderWay, ne(task_orders.state, TaskOrderState.proven))
+  for (const { order } of ordersWhere(db, ordersOf(task, unproven)).all()) {
+    const reasons = order.reasons || '任务已结算'
+    change(db, order, { state: TaskOrderState.refused, apply_number: 0, reasons })
+    notify(work, order.user_id, {
+      classify: NoticeKind.taskSettled,
+      memo: `你领取的任务“${task.task_title}”已结算，不能再提交。`,
+    })
+  }
   const waiting = countOf(db, task_orders, ordersOf(task, isProven))
   const cents = heldFor(db, moneyOf(task)) - task.price * waiting
   if (cents) settle(work, moneyOf(task), { to: { id: task.user_id }, cents, memo: RETURNED })
@@ -337,6 +351,7 @@ function settleTask(work: Work, task: TaskRow) {
 
 /** Settles tasks when their time has come, and approves what nobody has examined since. */
 export function keepTasks(work: Work) {
+  returnUnseen(work)
   const due = work.db
     .select()
     .from(tasks)
@@ -347,6 +362,19 @@ export function keepTasks(work: Work) {
     const { db } = work
     db.update(tasks).set({ due_at: 0 }).where(eq(tasks.id, task.id)).run()
     payUnexamined(work, task)
+  })
+}
+
+/** Returns the money of tasks that no operator has looked at in time. */
+function returnUnseen(work: Work) {
+  const { db, now } = work
+  const unseen = and(eq(tasks.state, TaskState.waiting), lte(tasks.createtime, now - PATIENCE))
+  withEach(work, db.select().from(tasks).where(unseen).all(), (work, { id, user_id }) => {
+    const asked = and(eq(decisions.kind, 'task'), eq(decisions.target_id, id))
+    db.delete(decisions)
+      .where(and(eq(decisions.user_id, user_id), asked))
+      .run()
+    taskCheck.decide(work, { target_id: id }, false, `${PATIENCE / DAY}天内没有人审核`)
   })
 }
 
