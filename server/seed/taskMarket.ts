@@ -27,7 +27,6 @@ const listed = rowsOf('publisher hours state category title number price people 
   linxiaoxi | 280 | published | 其他任务 | 拍一张你的桌子 | 50  | 2    | 0 | 不用收拾         | 拍下现在的书桌，不用收拾，越真实越好。图片和一句话就行。 | +kaikai +anan ?muzi -haoran nannan
   anan      | 260 | published | 关注投票 | 帮头像选颜色   | 40  | 1    | 0 | 一分钟           | 三张配色选一张，告诉我为什么。选完截图。               | +linxiaoxi ?xiayu miantuan
   yifan     | 240 | published | 电商     | 防晒衣真实评价 | 10  | 15   | 0 | 买过的来         | 最近买过防晒衣的朋友，说说袖口和透气，附实物图。       | muqing
-  kaikai    | 230 | waiting   | 下载注册 | 小程序内测     | 20  | 5    | 0 | 安卓优先         | 打开记账小程序，记三笔账，把卡住的地方截图给我。       |
   miantuan  | 220 | published | 其他任务 | 甜品名字二选一 | 60  | 1    | 0 | 十秒钟           | 桂花云朵，还是云朵桂花？选一个，说一个理由。           | +yuanyuan +zhizhi +guoguo
   nannan    | 210 | published | 分享转发 | 读一首诗给我听 | 12  | 10   | 0 | 有声音           | 录一首短诗，不用标准，用你自己的口音。                 | +xiayu ?tangtang
   shanfeng  | 200 | published | 高价任务 | 院子改造方案   | 2   | 300  | 0 | 附草图           | 大理的小院，想加一处能躲雨的地方。要草图和大概预算。   | jiangnan
@@ -37,6 +36,7 @@ const listed = rowsOf('publisher hours state category title number price people 
   dalei     | 160 | published | 其他任务 | 球场灯光调查   | 25  | 3    | 0 | 青岛             | 你家附近的球场晚上几点关灯？写球场名字和时间。         | +yifan
   zhizhi    | 150 | published | 关注投票 | 热干面加不加醋 | 100 | 1    | 0 | 武汉人请冷静     | 投一票，再说说你是哪里人。                             | +guoguo +dapeng +laowu
   jiangnan  | 140 | published | 电商     | 钱包走线挑错   | 10  | 12   | 0 | 眼神好           | 放大看图，找出三处走线不直的地方。                     | ?muzi
+  kaikai    | 135 | waiting   | 下载注册 | 小程序内测     | 20  | 5    | 0 | 安卓优先         | 打开记账小程序，记三笔账，把卡住的地方截图给我。       |
   yuanyuan  | 130 | published | 其他任务 | 猫咪表情包配字 | 30  | 2    | 1 | 可以多接         | 给橘子的照片配一句话，好笑的我会收进表情包。           | +anan +haoran +kaikai
   haoran    | 120 | published | 其他任务 | 失眠时做什么   | 40  | 2    | 0 | 说真话           | 写下你睡不着时会做的一件事，我想做一张清单。           | +xiayu +laowu
   aqi       | 110 | published | 多天任务 | 骑行上班五天   | 15  | 25   | 0 | 工作日           | 连续五个工作日骑车上班，附每天的路线截图。             | kaikai

@@ -102,11 +102,13 @@ it('pays for an accepted proof once', async () => {
 })
 
 it('accepts a proof that nobody has examined in time, and frees a place without one', async () => {
-  const { world, publish, earned, take, prove, look, decisions } = await createTask()
+  const { world, mei, publish, earned, take, prove, look, decisions } = await createTask()
   await publish()
-  const [lei, idle] = [world.person(), world.person()]
+  const [lei, idle] = [world.person({ nickname: '小雷' }), world.person()]
   for (const taker of [lei, idle]) await take(taker)
-  await prove(lei)
+  await prove(lei, '我是小雷')
+  const { data: notices } = await world.as(mei).call('notice/mynotice', {})
+  expect(notices!.data[0]!.memo).toBe('小雷提交了任务“关注店铺”的完成证明：我是小雷')
   world.wait(1799)
   expect([await earned(lei), (await look(lei)).sub_times]).toEqual([0, 1])
   world.wait(1)

@@ -144,6 +144,13 @@ export function proveRewardTask(work: Work, user: User, task_id: number, { messa
     pictures,
     lines: namedLines({ 任务: task.title, 验收要求: task.proof, 需要留言: task.message, 用户留言: message }),
   })
+  // Strangers' words don't reach somebody in youth mode.
+  const isRead = !isBlank(message) && !userById(db, task.user_id).young_type
+  notify(work, task.user_id, {
+    classify: NoticeKind.taskProof,
+    by: user,
+    memo: `提交了任务“${task.title}”的完成证明${isRead ? `：${message}` : '。'}`,
+  })
 }
 
 const conclude = (db: Database, { id }: TakenTaskRow, state: number, due_at: number | null = null) =>
