@@ -4,6 +4,7 @@ import { transact } from './database'
 import { openConversation } from './rules/chat/conversations'
 import { wrapPacket } from './rules/chat/redPackets'
 import { balanceOf, book } from './rules/money/ledger'
+import { facts } from './tables/facts'
 import { createWorld } from './world'
 
 /** 小美 has sent a red packet, which comes back after a day if nobody opens it. */
@@ -41,6 +42,15 @@ it.each([
 ])('returns money %s', (_, hours) => {
   const { pass, isBack } = createSender()
   for (const [off, on] of hours) pass(off!, on!)
+  expect(isBack()).toBe(false)
+  pass(0, 1)
+  expect(isBack()).toBe(true)
+})
+
+it('gives people a day first whose database is from before there were deadlines', () => {
+  const { world, pass, isBack } = createSender()
+  world.db.delete(facts).run()
+  pass(12, 23)
   expect(isBack()).toBe(false)
   pass(0, 1)
   expect(isBack()).toBe(true)

@@ -50,7 +50,8 @@ export function keepUp(db: Database) {
 
 function deadlinesWait({ db, now }: Work) {
   const time = machineTime()
-  const off = time - readFact(db, 'kept_up_at', time - HOUR)
+  // A database from before there were deadlines doesn't tell, so that its people get the whole day.
+  const off = time - readFact(db, 'kept_up_at', 0)
   if (off >= HOUR) writeFact(db, 'kept_up_at', time)
   const until = readFact(db, 'deadlines_wait_until', 0)
   if (off < DAY) return now < until

@@ -5,8 +5,9 @@ import type { deskCalls } from '#contract/desk'
 import type { signInCalls } from '#contract/signIn'
 import type { paymentCalls } from '#contract/money'
 import { createApp } from './app'
-import { moveClock, stopClock } from './clock'
+import { machineTime, moveClock, stopClock } from './clock'
 import { openDatabase, transact } from './database'
+import { writeFact } from './facts'
 import { forgetUses } from './limits'
 import { waitingPushes } from './phones/push'
 import { sentSms } from './phones/sms'
@@ -27,6 +28,7 @@ export function createWorld() {
   stopClock(Date.UTC(2026, 4, 1, 4) / 1000)
   forgetUses()
   const db = openDatabase()
+  writeFact(db, 'kept_up_at', machineTime())
   const server = createApp(db)
   const app = {
     /** Answers a request as if it came from an address; without one, from this machine. */

@@ -1,5 +1,7 @@
 import type { SQLiteTable } from 'drizzle-orm/sqlite-core'
+import { machineTime } from '../clock'
 import { type Database, transact, type Work } from '../database'
+import { writeFact } from '../facts'
 import { countOf } from '../queries'
 import { comments } from '../tables/comments'
 import { game_values, games } from '../tables/games'
@@ -105,7 +107,10 @@ export function seed(db: Database) {
     }
     fillEmpty(catalogues)
     const isNew = !countOf(db, users)
-    if (isNew) for (const fill of parts) fill(work)
+    if (isNew) {
+      for (const fill of parts) fill(work)
+      writeFact(db, 'kept_up_at', machineTime())
+    }
     fillEmpty(additions)
     relive(
       work,
