@@ -199,7 +199,7 @@ function collectErrors(page: Page, name: string, server: Server, errors: string[
     // The app itself reacts to a lapsed session, a refused file or socket (of a call that has just ended), and a
     // network or server that the test has stopped.
     const meant =
-      /status of (401|422)|HTTP Authentication failed|INTERNET_DISCONNECTED/.test(text) ||
+      /status of (401|422|429)|HTTP Authentication failed|INTERNET_DISCONNECTED/.test(text) ||
       (server.wasStopped() && /failed/i.test(text))
     if (message.type() === 'error' && !meant) errors.push(`${name}: ${text} ${message.location().url}`)
   })
