@@ -71,7 +71,7 @@ test('neither a notice nor a link leads out of youth mode', async ({ openPhone, 
   const images = `${server.address}/assets/play/gifs/cheers.webp`
   await bo.call('letter/chatadd', { ...textTo(mei.userinfo.waste_id, ''), images })
   const closed = '青少年模式下不能打开此页面'
-  await phone.getByRole('button', { name: /^阿舟在路上 / }).click()
+  await phone.getByRole('button', { name: /^有人 / }).click()
   await expect(toasts(phone).last()).toHaveText(closed)
   await expect(id).toBeVisible()
 
