@@ -91,7 +91,8 @@ function createRoom(kind: RoomKind) {
     if (!connected) void getRoomInfo()
   })
   onFrame((frame) => {
-    if (frame.code === 'refused') showToast(frame.msg)
+    if (frame.code === 'enterroom') microphone.catchUp()
+    else if (frame.code === 'refused') showToast(frame.msg)
     else if (frame.code === 'debar_room' && stored) writeStored(stored, frame.data)
     else if (frame.code === 'kick_out_room' && frame.waste_id === userInfo.value.waste_id) {
       showToast(frame.text)
@@ -148,8 +149,8 @@ function createRoom(kind: RoomKind) {
       if (isStaff.value) want({ code: 'manage_wheat' })
       else showToast(noRight)
     },
-    leaveWheat: () => want({ code: 'user_leave_wheat' }),
-    is_microphone,
+    leaveWheat: () => microphone.silence(() => want({ code: 'user_leave_wheat' })),
+    is_microphone: microphone.isOpen,
     openMicoff: microphone.openMicoff,
     onTooPoor: microphone.onTooPoor,
 

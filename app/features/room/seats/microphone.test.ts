@@ -49,6 +49,41 @@ it('follows the server, and stays closed after a call until it is tapped again',
   }
 })
 
+it('is closed at once, also while the server is out of reach, which then hears of it', async () => {
+  const { openMicoff, silence, isOpen, is_microphone, live, want, catchUp } = phone()
+  const leave = () => want({ code: 'user_leave_wheat' })
+  for (const [close, told] of [
+    [openMicoff, 'user_close_wheat'],
+    [() => silence(leave), 'user_leave_wheat'],
+  ] as const) {
+    await openMicoff()
+    is_microphone.value = true
+    await nextTick()
+    await close()
+    await nextTick()
+    expect([live.value, isOpen.value]).toEqual([false, false])
+    want.mockClear()
+    catchUp()
+    expect(want.mock.calls).toEqual([[{ code: told }]])
+    is_microphone.value = false
+    await nextTick()
+    catchUp()
+    expect(want).toHaveBeenCalledOnce()
+  }
+})
+
+it('does not open long after the tap', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { openMicoff, is_microphone, live, want, catchUp } = phone()
+  await openMicoff()
+  vi.advanceTimersByTime(12_000)
+  is_microphone.value = true
+  catchUp()
+  await nextTick()
+  expect([live.value, want.mock.lastCall]).toEqual([false, [{ code: 'user_close_wheat' }]])
+})
+
 it('stays silent when it was opened on another phone, also after a tap here that got lost', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
@@ -59,6 +94,6 @@ it('stays silent when it was opened on another phone, also after a tap here that
     expect(live.value).toBe(false)
     if (open) continue
     await openMicoff()
-    vi.advanceTimersByTime(10_000)
+    vi.advanceTimersByTime(12_000)
   }
 })

@@ -8,7 +8,7 @@ import { mayRecord } from '@/components/voice/take'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
 import { createEventHook, refAutoReset } from '@vueuse/core'
-import { type Ref, ref, watch } from 'vue'
+import { computed, type Ref, ref, watch } from 'vue'
 
 interface Microphone {
   room_num: number
@@ -46,16 +46,23 @@ export function useMicrophone({
 }: Microphone) {
   /** The running microphone that the user pays for. */
   let voice_id: number | undefined
-  /** The user has just asked to speak here. A wish that got lost must not come true later, by another phone. */
-  const wanted = refAutoReset(false, 10_000)
-  /** The microphone was opened on this phone. Another one of the same user stays silent. */
-  const speaksHere = ref(false)
+  /**
+   * The user has just asked to speak here. A wish that got lost must not come true later, by another phone; a line that is
+   * silent for so long is lost.
+   */
+  const wanted = refAutoReset(false, 12_000)
+  /** On which phone the user speaks. What is closed here is closed, whatever the server still says. */
+  const speaks = ref<'here' | 'elsewhere'>()
+  const speaksHere = computed(() => speaks.value === 'here')
+  /** Ends what the server may still take for open, since the last tap here got lost or came late. */
+  let end: (() => unknown) | undefined
   const refusals = createEventHook<[]>()
 
+  watch([is_microphone, ownPlace], () => (end = undefined))
   watch(is_microphone, (open) => {
-    speaksHere.value = open && wanted.value && sound.isHeard.value
-    wanted.value = false
-    if (!open) voice_id = undefined
+    speaks.value = open ? (wanted.value && sound.isHeard.value ? 'here' : 'elsewhere') : undefined
+    if (open) wanted.value = false
+    else voice_id = undefined
   })
   // After a call it stays closed until the user opens it.
   watch(sound.isHeard, (heard) => heard || closeHere())
@@ -63,7 +70,7 @@ export function useMicrophone({
     if (!open) return sound.closeMicrophone()
     if ((await sound.openMicrophone()) || !speaksHere.value) return
     showToast('开启语音失败!')
-    await endAudio()
+    await silence()
   })
 
   /** Answers the running microphone again when the first answer was lost. */
@@ -71,22 +78,31 @@ export function useMicrophone({
     const asked = { scene: 1, room_num, sound_room_wheat: ownPlace.value! }
     const { code, msg, data } = await direct('voice/startaudio', 'post', asked)
     if (code === 1) return void (voice_id = data.id)
-    wanted.value = speaksHere.value = false
+    wanted.value = false
+    speaks.value = undefined
     showToast(msg)
     if (code === 2) void refusals.trigger()
   }
 
   async function endAudio() {
+    if (!voice_id && !is_microphone.value) return
     if (!paid) return want({ code: 'user_close_wheat' })
     if (!voice_id) await startAudio()
     if (voice_id) await dataOrTell(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
   }
 
+  /** Closes the microphone at once, and tells the server, which may be out of reach. */
+  function silence(tell: () => unknown = endAudio) {
+    speaks.value = undefined
+    wanted.value = false
+    end = tell
+    return tell()
+  }
+
   /** Closes the microphone if it is open on this phone. */
   function closeHere() {
     if (!speaksHere.value) return
-    speaksHere.value = false
-    void endAudio()
+    void silence()
     showToast('房间的麦克风已关闭')
   }
 
@@ -98,21 +114,34 @@ export function useMicrophone({
     return balance.value >= minute
   }
 
-  const { run: openMicoff } = useBusy(async () => {
-    if (solvent && !is_microphone.value && !(await canPay())) return
+  const { run: open } = useBusy(async () => {
+    if (solvent && !(await canPay())) return
     const reason = refusal()
     if (reason) return showToast(reason)
-    if (is_microphone.value) return endAudio()
     if (!(await mayRecord()) || refusal()) return
     wanted.value = true
-    if (!paid) return want({ code: 'user_open_wheat' })
+    if (!paid) {
+      end = endAudio
+      return want({ code: 'user_open_wheat' })
+    }
     if (price()) showToast(`开麦计费：${perMinute(price())}`, { duration: 3000 })
     await startAudio()
+    // After a long gap nobody expects to be heard any more.
+    if (!wanted.value && !speaksHere.value) await endAudio()
   })
 
   return {
-    openMicoff,
+    /** The microphone is open, on whichever phone. */
+    isOpen: computed(() => !!speaks.value),
+    /** Until the server has heard that it is closed, a further tap doesn't open it. */
+    openMicoff: () => (is_microphone.value ? silence() : open()),
+    silence,
     closeHere,
+    /** The line is back, and the seats are as the server has them. */
+    catchUp() {
+      if (!wanted.value) end?.()
+      end = undefined
+    },
     /** Runs when the user has too little money to speak. */
     onTooPoor: refusals.on,
   }
