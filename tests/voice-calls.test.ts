@@ -174,6 +174,22 @@ it('whoever loads the page anew has given up the call', async ({ pair: { hers, h
   await expect(his.getByRole('button', { name: '接听', exact: true })).toBeHidden()
 })
 
+it('a call that was taken back never begins, though the other one has answered before the server knew', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  const takeBack = await holdBack(hers, 'voice/cancel')
+  await press(hers, '取消通话')
+  await answer(his)
+  await expect(panel(his)).toContainText('正在接通…')
+  await expect(panel(hers)).toBeHidden()
+  takeBack()
+  await expect(panel(his)).toBeHidden()
+  expect(await caller.balance()).toBe(10)
+})
+
 it('a call is taken though the network has lost the answer', async ({ pair: { hers, his }, caller }) => {
   await caller.earn(10)
   await call(hers)

@@ -15,7 +15,7 @@ import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
 import { phoneWindow } from '@/kit/windows'
-import { createEventHook, useIntervalFn } from '@vueuse/core'
+import { createEventHook, until, useIntervalFn } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onScopeDispose, provide, type Ref, watch } from 'vue'
 import { timeToAnswer, useInvitation } from './invitation'
 import { type LiveCall, type Side, useLiveCall } from './liveCall'
@@ -114,10 +114,8 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     const record = { ...tell(CallState.invited, data), countdown: ANSWER_TIME, begin_time }
     begincountdown(record)
     invited()
-    if (!(await write({ call: record }))) {
-      // The other one may have called first, and now that invitation counts down.
-      if (invitation.value === record) settle('')
-    } else if (!shown.value) leave()
+    // The other one may have called first, and now that invitation counts down.
+    if (!(await write({ call: record })) && invitation.value === record) settle('')
   })
 
   // By then the caller is waiting, and the invitation can't be tapped any more.
@@ -136,32 +134,39 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     if (await mayRecord()) await accept(record, letter_id)
   })
 
-  /** Takes an invitation back, or refuses it. */
-  const { run: endInvitation } = useBusy(
-    async (step: keyof typeof endings, record: CallRecord, letter_id: number) => {
-      const { code, data, msg } = await direct(`voice/${step}`, 'post', { ...record, letter_id })
-      if (code !== 1) return showToast(msg)
-      const { type, label } = endings[step]
-      settle(label)
-      await send({ call: tell(type, data) })
-    },
-  )
+  /** Takes an invitation back, or refuses it: here at once, whenever the server may hear of it. */
+  async function endInvitation(step: keyof typeof endings, record: CallRecord) {
+    settle(endings[step].label)
+    // The server knows of no invitation before its letter is there.
+    await until(() => letterOf(record)).toBeTruthy({ timeout: ANSWER_TIME * 1000 })
+    await tellEnding(step, record)
+  }
+
+  const tellEnding = untilReached(async (step: keyof typeof endings, record: CallRecord) => {
+    const invited = { ...record, letter_id: letterOf(record) }
+    const { code, data } = await direct(`voice/${step}`, 'post', invited)
+    if (code === 1) await send({ call: tell(endings[step].type, data) })
+    // The other one may have answered before.
+    else if (step === 'cancel') await tellHangUp(liveCall(record, 'initiate'))
+  })
+
+  const liveCall = (record: CallRecord, sign: Side, allowtime = 0): LiveCall => ({
+    voice_id: record.voice_chat_id,
+    room_num: record.room_num,
+    allowtime,
+    sign,
+    code: 'private_chat',
+    initiate_waste_id: record.initiate_waste_id,
+    initiate_avatar: record.initiate_waste_avatar ?? '',
+    initiate_nickname: record.initiate_waste_nickname ?? '',
+    accept_waste_id: record.accept_waste_id,
+    accept_avatar: record.accept_waste_avatar ?? '',
+    accept_nickname: record.accept_waste_nickname ?? '',
+  })
 
   function connect(record: CallRecord, sign: Side, allowtime: number) {
     settle('')
-    begin({
-      voice_id: record.voice_chat_id,
-      room_num: record.room_num,
-      allowtime,
-      sign,
-      code: 'private_chat',
-      initiate_waste_id: record.initiate_waste_id,
-      initiate_avatar: record.initiate_waste_avatar ?? '',
-      initiate_nickname: record.initiate_waste_nickname ?? '',
-      accept_waste_id: record.accept_waste_id,
-      accept_avatar: record.accept_waste_avatar ?? '',
-      accept_nickname: record.accept_waste_nickname ?? '',
-    })
+    begin(liveCall(record, sign, allowtime))
     // The user may have left while the call was being connected.
     if (!shown.value) leave()
   }
@@ -208,7 +213,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   function leave() {
     const waiting = invitation.value
     if (call.value) void doHangUp()
-    else if (waiting && isOutgoing(waiting)) void endInvitation('cancel', waiting, letterOf(waiting))
+    else if (waiting && isOutgoing(waiting)) void endInvitation('cancel', waiting)
   }
   onPageHide(leave)
   onScopeDispose(leave)
