@@ -1,11 +1,13 @@
 import type { PushPayload } from '#contract/push'
 import type { UserInfo } from '#contract/user'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { useSession } from './common/session'
+import { now } from './kit/clock'
 import { device } from './kit/device'
 import { question } from './kit/messages'
-import { tapNotice } from './kit/notices'
+import { banner, tapNotice } from './kit/notices'
 import { definePages, pages, relaunch } from './kit/pages'
+import { playPrompt } from './kit/player'
 import { usePush } from './kit/push'
 import { NoAnswer } from './kit/request'
 import { readStored } from './kit/storage'
@@ -15,7 +17,7 @@ vi.mock('./kit/push', () => ({
   pushClientId: () => 'this phone',
   usePush: vi.fn(() => ({ open: () => {}, leave: () => {} })),
 }))
-vi.mock('./kit/player', () => ({ playPrompt: () => Promise.resolve() }))
+vi.mock('./kit/player', () => ({ playPrompt: vi.fn(() => Promise.resolve()) }))
 vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
 
 const { login, logout } = useSession()
@@ -61,6 +63,32 @@ test('a server that fails to tell of the user still reaches the phone', async ()
   expect(question.value?.content).toContain('500')
   question.value!.answer(0)
   fetch.mockRestore()
+})
+
+test('a call rings and stays in view, whatever else comes, until it is over', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const call = (): PushPayload => ({ event: 0, param: JSON.stringify(chat), url: '/chat', begin_time: now() })
+  const rings = async () => {
+    vi.mocked(playPrompt).mockClear()
+    await vi.advanceTimersByTimeAsync(20_000)
+    return vi.mocked(playPrompt).mock.calls.length
+  }
+  const payload = JSON.stringify(call())
+  receive(JSON.parse(payload) as PushPayload)
+  receive(letter('/chat'))
+  expect(await rings()).toBeGreaterThan(5)
+  expect(banner.value?.payload).toBe(payload)
+  vi.mocked(usePush).mock.lastCall![0].heard({ type: 'over', payload })
+  expect([banner.value, device.notices.length]).toEqual([undefined, 1])
+  expect(await rings()).toBe(0)
+
+  receive(call())
+  await rings()
+  await rings()
+  await rings()
+  expect(banner.value).toBeUndefined()
+  expect(await rings()).toBe(0)
 })
 
 test('the notice of a letter goes once it was read, also on another phone', () => {

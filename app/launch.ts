@@ -14,10 +14,18 @@ import { registerPhone } from './features/account/registerPhone'
 import { openTalk } from './features/chat/openGroup'
 import { keepSending } from './features/chat/outbox'
 import { openShared } from './features/share/openShared'
+import { ringWhile, timeToAnswer } from './features/voiceCalls/invitation'
 import { device, onAndroid } from './kit/device'
 import { keepLaunchLink, takeLaunchLink } from './kit/launchLink'
 import { ask, question } from './kit/messages'
-import { clearNotices, dropNotices, onNoticeTap, openNoticeSettings, raiseNotice } from './kit/notices'
+import {
+  banner,
+  clearNotices,
+  dropNotices,
+  onNoticeTap,
+  openNoticeSettings,
+  raiseNotice,
+} from './kit/notices'
 import { opening, relaunch, topPage } from './kit/pages'
 import { pushClientId, usePush } from './kit/push'
 import { lockPortrait, quitApp, restartApp } from './kit/runtime'
@@ -36,6 +44,7 @@ export function launch() {
   followOtherWindows()
   device.badge = 0
   onNoticeTap(openPushed)
+  ringWhile(() => !!callIn(banner.value?.payload))
   followLaunchLink()
   const push = usePush({ reachable, heard: receivePushed })
   watch(
@@ -102,12 +111,16 @@ function receivePushed(message: PushMessage | News) {
   if (message.type === 'money') return tellMoneyNews()
   if (message.type === 'matter') return tellMatterNews()
   if (message.type === 'youth') return refreshUser()
+  if (message.type === 'over') return dropNotices((payload) => payload === message.payload)
   const { push_clientid, title, content, payload } = message
   if (!push_clientid.split(',').includes(pushClientId()) || !device.notifications) return
-  raiseNotice({ title, content, payload })
-  // A call is to be heard, too, by whoever looks at something else.
+  const begin_time = callIn(payload)
+  raiseNotice({ title, content, payload, seconds: begin_time && timeToAnswer({ begin_time }) })
   soundPrompt()
 }
+
+/** Since when somebody has been calling, if that is what a notice tells. */
+const callIn = (payload?: string) => (JSON.parse(payload || '{}') as { begin_time?: number }).begin_time
 
 function followTalk({ session_code, read }: TalkNews) {
   if (read)

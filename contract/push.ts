@@ -17,8 +17,12 @@ export interface CrowdRecord extends CrowdInfo {
   code: 'crowd_chat'
 }
 
-/** What a tapped notice opens: 0 a chat, 2 any page. */
-export type PushPayload = { event: 0; param: string; url: string } | { event: 2; url: string }
+/**
+ * What a tapped notice opens: 0 a chat, 2 any page. `begin_time` is there when somebody is calling, and says since when, in
+ * Unix seconds.
+ */
+export type PushPayload =
+  { event: 0; param: string; url: string; begin_time?: number } | { event: 2; url: string }
 
 /**
  * Tells a phone without a notice that a conversation has a new letter, or that its user has read it, perhaps on another
@@ -48,7 +52,13 @@ interface YouthNews {
   type: 'youth'
 }
 
-export type News = TalkNews | MoneyNews | MatterNews | YouthNews
+/** Takes back a notice that a phone may be showing, by its payload: what it told of is over. */
+interface OverNews {
+  type: 'over'
+  payload: string
+}
+
+export type News = TalkNews | MoneyNews | MatterNews | YouthNews | OverNews
 
 /** A notice as it arrives at a phone. */
 export interface PushMessage {

@@ -190,6 +190,19 @@ it('a call that was taken back never begins, though the other one has answered b
   expect(await caller.balance()).toBe(10)
 })
 
+it('a call rings on a phone that shows something else, until it is taken back', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await openPage(his, '/pages/set/rule?code=policy')
+  await call(hers)
+  const notice = his.getByRole('button', { name: '邀请你语音通话..' })
+  await expect(notice).toBeVisible()
+  await press(hers, '取消通话')
+  await expect(notice).toBeHidden()
+})
+
 it('a call is taken though the network has lost the answer', async ({ pair: { hers, his }, caller }) => {
   await caller.earn(10)
   await call(hers)

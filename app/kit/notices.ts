@@ -8,12 +8,14 @@ import { openApp } from './runtime'
 // Notices of the app. The phone keeps them outside the app: on its home screen and on the desk they wait
 // until they are tapped, even while the app is closed.
 
-const bannerTime = 5000
+/** How many seconds a notice shows above all pages. */
+const BANNER = 5
 /** As many as a phone keeps of one app. */
 const kept = 50
 
 const fresh = ref<number>()
 let bannerTimer: ReturnType<typeof setTimeout> | undefined
+let bannerEnd = 0
 
 export const waitingNotices = computed(() => device.notices.filter((notice) => !notice.tapped))
 /** The newest notice, for the seconds that it shows above all pages. The home screen lists it anyway. */
@@ -24,25 +26,28 @@ export const banner = computed(() =>
 /** The notice itself stays on the home screen. */
 export const hideBanner = () => (fresh.value = undefined)
 
-/** Shows a notice, unless the user has switched the app's notices off. */
-export function raiseNotice({
-  title,
-  content,
-  payload = '',
-}: {
+interface Raised {
   title: string
   content: string
   payload?: string
-}) {
+  seconds?: number
+}
+
+/** Shows a notice, unless the user has switched the app's notices off. */
+export function raiseNotice({ title, content, payload = '', seconds = BANNER }: Raised) {
   if (!device.notifications) return
   const id = (device.notices[0]?.id ?? 0) + 1
   device.notices = [{ id, title, content, payload, at: now() }, ...device.notices].slice(0, kept)
   device.badge++
 
+  const end = Date.now() + seconds * 1000
+  // A call stays in view, whatever else comes meanwhile.
+  if (banner.value && end < bannerEnd) return
+  bannerEnd = end
   // On the home screen it is listed already.
   fresh.value = device.app_open ? id : undefined
   clearTimeout(bannerTimer)
-  bannerTimer = setTimeout(hideBanner, bannerTime)
+  bannerTimer = setTimeout(hideBanner, seconds * 1000)
 }
 
 /** Takes back the notices whose payload tells of something that is over. */

@@ -9,14 +9,14 @@ interface Notice {
   title: string
   content: string
   /** What a tap opens: the chat that a letter has come in, as its receiver sees it, or a page. */
-  payload: { event: 0; param: ChatRecord | CrowdRecord } | { event: 2; url: string }
+  payload: { event: 0; param: ChatRecord | CrowdRecord; begin_time?: number } | { event: 2; url: string }
 }
 
 function messageOf({ payload, ...shown }: Notice) {
   if (payload.event === 2) return { ...shown, payload: JSON.stringify(payload satisfies PushPayload) }
-  const { param } = payload
+  const { param, begin_time } = payload
   const url = `/pages/chat/${param.code === 'crowd_chat' ? 'crowdchat' : 'chatbox'}`
-  const opens: PushPayload = { event: 0, param: JSON.stringify(param), url }
+  const opens: PushPayload = { event: 0, param: JSON.stringify(param), url, begin_time }
   return { ...shown, payload: JSON.stringify(opens) }
 }
 
@@ -64,9 +64,12 @@ export function push(work: Work, receiver: User, notice: Notice) {
   sendPush(work, phonesOf(work.db, [receiver.id]), messageOf(notice))
 }
 
-/** Phones that come back must not hear of what is over by then. */
-export const takeBack = (work: Work, receiver: Pick<User, 'id'>, notice: Notice) =>
-  takeBackPush(work, phonesOf(work.db, [receiver.id]), messageOf(notice))
+/** Takes a notice of what is over from the phones that show it, and from those that have yet to come back. */
+export function takeBack(work: Work, receiver: Pick<User, 'id'>, notice: Notice) {
+  const [phones, message] = [phonesOf(work.db, [receiver.id]), messageOf(notice)]
+  takeBackPush(work, phones, message)
+  tellPhones(work, phones, { type: 'over', payload: message.payload })
+}
 
 /** The same for many users at once. */
 export function pushToAll(work: Work, user_ids: number[], notice: Notice) {

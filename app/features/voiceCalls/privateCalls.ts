@@ -7,7 +7,6 @@ import { useBusy } from '@/common/busy'
 import { doOnce } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { direct } from '@/common/http'
-import { soundPrompt } from '@/common/promptSound'
 import { useSession } from '@/common/session'
 import { untilReached } from '@/common/untilAnswered'
 import { mayRecord } from '@/components/voice/take'
@@ -15,9 +14,9 @@ import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
 import { phoneWindow } from '@/kit/windows'
-import { createEventHook, until, useIntervalFn } from '@vueuse/core'
+import { createEventHook, until } from '@vueuse/core'
 import { computed, inject, type InjectionKey, onScopeDispose, provide, type Ref, watch } from 'vue'
-import { timeToAnswer, useInvitation } from './invitation'
+import { ringWhile, timeToAnswer, useInvitation } from './invitation'
 import { type LiveCall, type Side, useLiveCall } from './liveCall'
 
 /** What calls need of their chat. */
@@ -32,9 +31,6 @@ interface Chat {
   /** Star coins that a minute costs whoever calls. */
   price: () => number
 }
-
-/** In milliseconds, between two sounds of a call that comes in. */
-const RING = 2500
 
 /** The steps of an invitation before anybody has answered. */
 const endings = {
@@ -73,11 +69,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     },
   )
 
-  const ring = useIntervalFn(soundPrompt, RING, { immediate: false, immediateCallback: true })
-  watch(
-    () => shown.value && !!invitation.value && !isOutgoing(invitation.value),
-    (rings) => (rings ? ring.resume() : ring.pause()),
-  )
+  ringWhile(() => shown.value && !!invitation.value && !isOutgoing(invitation.value))
 
   const letterOf = ({ voice_chat_id }: CallRecord) =>
     rows.value.findLast(({ letter }) => fromJson(letter.voice_chat_msg)?.voice_chat_id === voice_chat_id)

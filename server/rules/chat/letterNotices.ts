@@ -13,11 +13,23 @@ import { push, pushToAll, takeBack } from '../push'
 const INVITATION = '邀请你语音通话..'
 
 /** A tap on it opens the chat that the letter is in. */
-function noticeOf(receiver: User, { initiate_user, session_code }: ChatLetter, content: string) {
+function noticeOf(
+  receiver: User,
+  { initiate_user, session_code }: ChatLetter,
+  content: string,
+  begin_time?: number,
+) {
   const { waste_id: obj_id, nickname: obj_nickname, avatar: obj_avatar } = initiate_user
   const param = { obj_id, obj_avatar, obj_nickname, session_code, code: 'chat' } as const
-  return { title: nameFor(receiver, initiate_user), content, payload: { event: 0, param } } as const
+  return {
+    title: nameFor(receiver, initiate_user),
+    content,
+    payload: { event: 0, param, begin_time },
+  } as const
 }
+
+const invitationOf = (receiver: User, row: LetterWithPeople) =>
+  noticeOf(receiver, letterRecord(row, ''), INVITATION, row.call!.begin_time)
 
 /** Shows a notice of a letter that its receiver has not read. */
 export function showNotice(work: Work, row: LetterWithPeople) {
@@ -28,13 +40,13 @@ export function showNotice(work: Work, row: LetterWithPeople) {
   const letter = letterRecord(row, '')
   const calls = fromJson(letter.voice_chat_msg)?.overdue
   const receiver = userById(work.db, accept_id)
-  push(work, receiver, noticeOf(receiver, letter, calls ? INVITATION : previewOf(letter)))
+  push(work, receiver, calls ? invitationOf(receiver, row) : noticeOf(receiver, letter, previewOf(letter)))
 }
 
-/** A call that can't be answered any more rings on no phone that has been out of reach. */
+/** A call that can't be answered any more rings on no phone. */
 export function stopRinging(work: Work, row: LetterWithPeople) {
   const receiver = userById(work.db, row.letter.accept_id!)
-  takeBack(work, receiver, noticeOf(receiver, letterRecord(row, ''), INVITATION))
+  takeBack(work, receiver, invitationOf(receiver, row))
 }
 
 /**
