@@ -25,6 +25,8 @@ const limits = {
   rings: [1, 60],
   /** That a user makes. */
   calls: [10, 30],
+  /** In which somebody's voice is missing, and that cost nothing from their first moment. */
+  pauses: [3, 60],
   /** Strangers whom a user writes to, or invites to a group. Answers don't count. */
   approaches: [60, 60],
   /** More than anybody types at a stretch. Each rings a phone, or those of a whole group. */

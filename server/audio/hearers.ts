@@ -1,6 +1,7 @@
 import type { Database } from '../database'
+import { hasCounted } from '../limits'
 import { type Line, linesOf } from '../phones/lines'
-import type { Sound } from './hub'
+import { SILENCE, type Sound } from './hub'
 
 export const audioChannelOf = (room: string) => `audio:${room}`
 
@@ -12,3 +13,9 @@ export function isHeard(db: Database, user_id: number, ...rooms: string[]) {
   const channels = rooms.map(audioChannelOf)
   return linesOf(db, user_id).some((line) => channels.includes(line.channel) && sounds.get(line)?.isHeard())
 }
+
+/**
+ * Since when a microphone costs nothing that is found to be silent now. It has been so for a moment; but if that were free
+ * each time, whoever falls silent again and again would hear the other one for little.
+ */
+export const unpaidSince = (payer: number, now: number) => now - (hasCounted({ pauses: payer }) ? SILENCE : 0)

@@ -267,6 +267,19 @@ it('goes on after a moment without sound, and charges only for the time with it,
   expect(hers.chat.frames.some((frame) => 'msg' in frame)).toBe(false)
 })
 
+it('charges for what is heard though one of the two falls silent again and again', async () => {
+  const { world, hers, heard, network, talk } = await pair()
+  await talk()
+  let talked = 0
+  for (let second = 1; second <= 200; second++) {
+    network.carriesSound = second % 4 > 0
+    await pass(world, 1)
+    if ([...heard.values()].every(({ mayTalk }) => mayTalk())) talked++
+  }
+  expect(talked).toBeGreaterThan(100)
+  expect((10 - (await hers.balance())) * 60).toBeGreaterThan(talked * 0.9)
+})
+
 it.each([
   ['goes on', 60],
   ['is over before the server has looked', 0],

@@ -2,8 +2,7 @@ import { and, eq, inArray } from 'drizzle-orm'
 import type { RefusedFrame } from '#contract/roomFrames'
 import { audioRoleOf, type VoiceRecord } from '#contract/rooms'
 import { Refusal } from '../../answer'
-import { isHeard } from '../../audio/hearers'
-import { SILENCE } from '../../audio/hub'
+import { isHeard, unpaidSince } from '../../audio/hearers'
 import type { Database, Work } from '../../database'
 import { countUse } from '../../limits'
 import { send } from '../../phones/lines'
@@ -113,15 +112,13 @@ export function watchVoices(work: Work) {
     const member = presentIn(db, room_num).get(user_id)
     const start = record?.start_time ?? now
     const until = heardUntil(work, start)
-    // Nothing has come since then, if nothing comes now.
-    const since = Math.max(Math.min(until, now - SILENCE), start)
     // After a restart nobody is back yet.
     if (!member) {
-      endVoice(work, user, room_num, since)
+      endVoice(work, user, room_num, until)
       continue
     }
     if (!isHeard(db, user_id, ...audioRoomsOf(db, room_num))) {
-      member.unheard_since ??= since
+      member.unheard_since ??= Math.max(Math.min(until, unpaidSince(user_id, now)), start)
       if (now - member.unheard_since < PATIENCE) continue
       endVoice(work, user, room_num)
       refuseAll(work, user, room_num, '语音未接通，麦克风已关闭！')

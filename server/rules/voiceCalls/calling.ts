@@ -2,8 +2,7 @@ import { and, eq, isNull } from 'drizzle-orm'
 import type { AudioFrame } from '#contract/audio'
 import { ANSWER_TIME, CallState, type CallTimes } from '#contract/voiceCalls'
 import { Refusal } from '../../answer'
-import { audioChannelOf, isHeard } from '../../audio/hearers'
-import { SILENCE } from '../../audio/hub'
+import { audioChannelOf, isHeard, unpaidSince } from '../../audio/hearers'
 import { type Database, withEach, type Work } from '../../database'
 import { countUse } from '../../limits'
 import { linesOf, send } from '../../phones/lines'
@@ -207,7 +206,7 @@ function watchTalk(work: Work, seen: Call) {
     else tellEnd(work, endTalk(work, call))
     return
   }
-  const alone_since = call.alone_since ?? Math.max(now - SILENCE, start_time)
+  const alone_since = call.alone_since ?? Math.max(unpaidSince(caller_id, now), start_time)
   const left = changeCall(db, call, { alone_since })
   if (now - alone_since < (isConnecting(left) ? CONNECTING : PATIENCE)) return
   const ended = endTalk(work, left, { msg: '连接已断开,通话已结束' })
