@@ -96,6 +96,8 @@ it('returns what nobody has dispatched within a day, of which staff elsewhere wa
   const id = await order()
   expect(await notices(owner)).toEqual(['小美在语音室“晚安”点了单，请在24小时内派单，过时星币会退回给用户。'])
   expect([await notices(manager), await notices(otherOwner)]).toEqual([[], []])
+  // Nobody rises by money that may come back.
+  expect([await given(), await nobility()]).toEqual([[], 0])
 
   world.wait(86_399)
   expect(await coins(mei)).toBe(80)

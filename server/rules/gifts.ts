@@ -77,9 +77,10 @@ export function giveGift(
 
   const total = gift.price * number
   const people = { giver_id: from.id, receiver_id: to?.id ?? null }
+  const money = { total, returned: waits ? total : 0 }
   const given = work.db
     .insert(gift_records)
-    .values({ gift_id, ...people, number, total, scene, scene_id, event, created_at: work.now })
+    .values({ gift_id, ...people, number, ...money, scene, scene_id, event, created_at: work.now })
     .returning()
     .get()
   chargeGift(work, given, gift.title, waits ? hold : book)

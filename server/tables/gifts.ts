@@ -31,7 +31,7 @@ export const gift_records = sqliteTable(
     number: integer().notNull(),
     /** Cents for all of them. */
     total: integer().notNull(),
-    /** Cents that an order didn't cost in the end. */
+    /** Cents that an order hasn't cost: all of them while it waits, and in the end what came back. */
     returned: integer().notNull().default(0),
     /** Where it was given, see `giftScenes`, and the conversation or post there. */
     scene: integer().notNull(),

@@ -43,9 +43,9 @@ function giveIn(
   const row = expectRoom(work.db, from, room_num)
   const place = { scene: giftScenes.room, scene_id: String(room_num) }
   const waits = event === RoomOrderEvent.order && rulesOf(row).places(row.room).length > 0
-  const { id, total } = giveGift(work, { from, to, ...choice, ...place, event, waits })
+  const { id, total, returned } = giveGift(work, { from, to, ...choice, ...place, event, waits })
   scoreGift(work, from, room_num, total)
-  earnNobility(work, from, room_num, total)
+  earnNobility(work, from, room_num, total - returned)
   return id
 }
 
@@ -156,10 +156,11 @@ export function dispatch(work: Work, room_num: number, id: number, workers: Exec
   if (rest) tell({ memo: `语音室点单已接，剩余${coins(rest)}已退回。` })
 }
 
-/** Returns what an order has not cost, which then counts for no rank. Answers the cents. */
-function repay(work: Work, { id, giver_id, scene_id }: typeof gift_records.$inferSelect, memo: string) {
+/** Returns what an order has not cost. The rest counts for the ranks from now on. Answers the cents. */
+function repay(work: Work, order: typeof gift_records.$inferSelect, memo: string) {
+  const { id, giver_id, scene_id, returned } = order
   const cents = giveBack(work, moneyOf(id), memo)
-  earnNobility(work, { id: giver_id }, Number(scene_id), -cents)
+  earnNobility(work, { id: giver_id }, Number(scene_id), returned - cents)
   work.db.update(gift_records).set({ returned: cents }).where(eq(gift_records.id, id)).run()
   return cents
 }
@@ -190,7 +191,7 @@ export function giftRanks(db: Database, room_num: number, paging: Paging): Paged
   const givers = db
     .select({ id: gift_records.giver_id, money })
     .from(gift_records)
-    .where(givenIn(room_num))
+    .where(and(givenIn(room_num), gt(gift_records.total, gift_records.returned)))
     .groupBy(gift_records.giver_id)
     .orderBy(desc(money), gift_records.giver_id)
   const page = pageOf(db, givers, paging)
