@@ -33,8 +33,8 @@ export const roomGiftCalls = {
   /** `event` 1 orders a service that staff dispatches. Answers the number of the gift record. */
   'gift/roombrushgifts': call<number>()({ ...giving, scene_id: whole }),
   /**
-   * A gift to certain people: an order of their services where these have a price, otherwise one gift for each. Answers
-   * the first gift record.
+   * A gift to each of certain people. One for orders buys the service of those who have a price. Answers the first gift
+   * record.
    */
   'soundroom/roomgiftorders': call<number>()({
     purchase_id: purchaseId,

@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest'
+import { RoomGroup } from '#contract/roomRoles'
 import { transact } from '../database'
 import { dispatch } from '../rules/room/roomGifts'
 import { seedGifts } from '../seed/gifts'
+import { room_staff } from '../tables/rooms'
 import type { User } from '../tables/users'
 import { worldOfRooms } from '../worldOfRooms'
 
@@ -65,7 +67,8 @@ it('pays those whom an order names, never more than it has cost', async () => {
   expect(await order([], 'two')).toMatchObject({ code: 0, msg: '请选择人员!' })
   expect(await coins(mei)).toBe(80)
   const { data } = await world.as(lin).call('soundroom/popularity', { room_id })
-  expect(data).toContainEqual(expect.objectContaining({ waste_id: bo.waste_id, number: 2 }))
+  // Two gifts for ten star coins pay for one service.
+  expect(data).toContainEqual(expect.objectContaining({ waste_id: bo.waste_id, number: 1 }))
 
   const { data: waiting } = await give({ gift_id: 'microphone', number: 1, event: 1 })
   const send = (people = [bo, lin]) => {
@@ -78,7 +81,23 @@ it('pays those whom an order names, never more than it has cost', async () => {
   expect([await coins(bo), await coins(lin)]).toEqual([25, 5])
 })
 
-it('gives those without a price a gift each, and nothing to the giver', async () => {
+it('orders of each whose service has a price, and of nobody for less than that', async () => {
+  const { world, mei, bo, lin, coins } = await room()
+  const staff = { room_num: room_id, user_id: lin.id, group_id: RoomGroup.manager, unit_price: 1500 }
+  world.db.insert(room_staff).values(staff).run()
+  const executor = [bo, lin].map(({ waste_id }) => ({ waste_id, number: 1, unit_price: 0 }))
+  const order = (gift_id: string) =>
+    world.as(mei).call('soundroom/roomgiftorders', { gift_id, gift_number: 1, scene_id: room_id, executor })
+  expect(await order('microphone')).toMatchObject({
+    code: 0,
+    msg: '小波的服务要20星币，请换一份礼物或多送几份',
+  })
+  expect(await coins(mei)).toBe(100)
+  expect(await order('coffee')).toMatchObject({ code: 1 })
+  expect([await coins(mei), await coins(bo), await coins(lin)]).toEqual([65, 20, 15])
+})
+
+it('gives everybody a present of their own, whatever their service costs, and nothing to the giver', async () => {
   const { world, enter, mei, bo, lin, coins } = await room()
   const an = world.person()
   const phone = await enter(room_id, lin)
@@ -93,16 +112,15 @@ it('gives those without a price a gift each, and nothing to the giver', async ()
   expect(await coins(mei)).toBe(100)
 
   expect(await give([bo, lin, mei, an])).toMatchObject({ code: 1, msg: '礼物已送出' })
-  // An order of 小波, and two gifts.
-  expect([await coins(mei), await coins(bo), await coins(lin)]).toEqual([82, 6, 0])
-  for (const guest of [lin, an]) {
+  expect([await coins(mei), await coins(bo), await coins(lin)]).toEqual([82, 0, 0])
+  for (const guest of [bo, lin, an]) {
     const { data: gifts } = await world.as(guest).call('order/giftrecord', {})
     expect(gifts!.data).toMatchObject([{ number: 3, total_money: 6, puser: { waste_id: mei.waste_id } }])
     const { data: notices } = await world.as(guest).call('notice/mynotice', {})
     expect(notices!.data[0]).toMatchObject({ memo: '小美送给你棒棒糖X3' })
   }
   await phone.settled()
-  expect(phone.heard('brush_gifts')).toMatchObject([{ data: { giver_name: '小美', gift_number: 6 } }])
+  expect(phone.heard('brush_gifts')).toMatchObject([{ data: { giver_name: '小美', gift_number: 9 } }])
 })
 
 it('lets whoever gives to all seats tap on as fast as the app does, and stops a flood', async () => {

@@ -36,6 +36,9 @@ const findGift = (db: Database, gift_id: string) =>
 
 export type GiftChoice = Pick<Giving, 'gift_id' | 'number'>
 
+/** Whether a gift orders a service in a room. */
+export const isForOrders = (db: Database, { gift_id }: GiftChoice) => findGift(db, gift_id)?.classify === 0
+
 interface Giving {
   from: User
   /** Nobody where it is for all who are present. */

@@ -12,7 +12,15 @@ import { holds } from '../../tables/ledger'
 import { room_staff } from '../../tables/rooms'
 import type { User } from '../../tables/users'
 import { expectUser, nameOf, person, userById } from '../account/accounts'
-import { announcementOf, type GiftChoice, giftScenes, givenAt, giveGift, moneyOf } from '../gifts'
+import {
+  announcementOf,
+  type GiftChoice,
+  giftScenes,
+  givenAt,
+  giveGift,
+  isForOrders,
+  moneyOf,
+} from '../gifts'
 import { book, canPay, coins, giveBack, heldFor, settle } from '../money/ledger'
 import { earnNobility } from './nobility'
 import { phonesOf, tellRoom } from './presence'
@@ -43,16 +51,16 @@ function giveIn(
   const row = expectRoom(work.db, from, room_num)
   const place = { scene: giftScenes.room, scene_id: String(room_num) }
   const waits = event === RoomOrderEvent.order && rulesOf(row).places(row.room).length > 0
-  const { id, total, returned } = giveGift(work, { from, to, ...choice, ...place, event, waits })
-  scoreGift(work, from, room_num, total)
-  earnNobility(work, from, room_num, total - returned)
-  return id
+  const given = giveGift(work, { from, to, ...choice, ...place, event, waits })
+  scoreGift(work, from, room_num, given.total)
+  earnNobility(work, from, room_num, given.total - given.returned)
+  return given
 }
 
 /** Gives a gift to a room, where everybody hears of it. As an order it waits until staff has named somebody. */
 export function giveToRoom(work: Work, from: User, room_num: number, choice: GiftChoice, isOrder: boolean) {
   const event = isOrder ? RoomOrderEvent.order : RoomOrderEvent.reward
-  const id = giveIn(work, from, room_num, choice, { event })
+  const { id } = giveIn(work, from, room_num, choice, { event })
   announce(work, from, room_num, choice)
   if (heldFor(work.db, moneyOf(id))) callStaff(work, from, room_num)
   return id
@@ -75,8 +83,8 @@ function announce(work: Work, from: User, room_num: number, choice: GiftChoice) 
 }
 
 /**
- * Gives to certain people in a room. For those whose service has a price there it is one order of all their services;
- * everybody else gets a gift of their own, of which the room hears.
+ * Gives a gift of their own to each of certain people in a room. One for orders buys the service of whoever has a price
+ * there. All else are presents, of which the room hears.
  */
 export function giveToPeople(work: Work, from: User, room_num: number, choice: GiftChoice, people: number[]) {
   const { db } = work
@@ -85,23 +93,33 @@ export function giveToPeople(work: Work, from: User, room_num: number, choice: G
   const others = [...new Set(people)].filter((waste_id) => waste_id !== from.waste_id)
   if (!others.length) throw new Refusal('不能给自己送礼物')
 
-  const chosen = others.map((waste_id): Executor => {
-    const unit_price = roleIn(db, room_num, expectUser(db, waste_id))?.unit_price ?? 0
-    return { waste_id, number: choice.number, unit_price }
+  const isOrder = isForOrders(db, choice)
+  const receivers = others.map((waste_id) => expectUser(db, waste_id))
+  const given = receivers.map((to) => {
+    const price = isOrder && roleIn(db, room_num, to)?.unit_price
+    if (price) return order(work, from, room_num, choice, to, price)
+    return giveIn(work, from, room_num, choice, { event: RoomOrderEvent.reward, to })
   })
-  const guests = chosen.filter(({ unit_price }) => !unit_price)
-  const workers = chosen.filter(({ unit_price }) => unit_price)
+  const presents = given.filter(({ event }) => event === RoomOrderEvent.reward).length
+  if (presents) announce(work, from, room_num, { ...choice, number: choice.number * presents })
+  return given[0]!.id
+}
 
-  const ids = guests.map(({ waste_id }) =>
-    giveIn(work, from, room_num, choice, { event: RoomOrderEvent.reward, to: expectUser(db, waste_id) }),
-  )
-  if (guests.length) announce(work, from, room_num, { ...choice, number: choice.number * guests.length })
-  if (workers.length) {
-    const id = giveIn(work, from, room_num, choice, { event: RoomOrderEvent.order })
-    dispatch(work, room_num, id, workers)
-    ids.push(id)
-  }
-  return ids[0]!
+/** Orders somebody's service: once for each gift, as far as these pay for it. */
+function order(
+  work: Work,
+  from: User,
+  room_num: number,
+  choice: GiftChoice,
+  worker: User,
+  unit_price: number,
+) {
+  const given = giveIn(work, from, room_num, choice, { event: RoomOrderEvent.order })
+  const price = Math.round(unit_price * 100)
+  const number = Math.min(choice.number, Math.floor(given.total / price))
+  if (!number) throw new Refusal(`${nameOf(worker)}的服务要${coins(price)}，请换一份礼物或多送几份`)
+  dispatch(work, room_num, given.id, [{ waste_id: worker.waste_id, number, unit_price }])
+  return given
 }
 
 const isDispatched = (db: Database, id: number) =>

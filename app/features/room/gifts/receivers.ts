@@ -41,15 +41,7 @@ export function createReceivers(
       chosen.value = executorPeople.value.map(({ isUse }) => isUse)
       return wereChosen && !chosen.value.length
     },
-    /**
-     * How many gifts are given: one for all whose service has a price, and one for each of the others. While nobody is
-     * chosen the room gets one.
-     */
-    giftCount: computed(() => {
-      const guests = executorPeople.value.filter(({ unit_price }) => !unit_price)
-      // Somebody may have two seats.
-      const each = new Set(guests.map(({ isUse }) => isUse)).size
-      return each + Number(guests.length < executorPeople.value.length) || 1
-    }),
+    /** How many gifts are given: one to each, also to somebody with two seats. While nobody is chosen the room gets one. */
+    giftCount: computed(() => new Set(executorPeople.value.map(({ isUse }) => isUse)).size || 1),
   }
 }
