@@ -102,8 +102,6 @@ test('what can’t be sent is told of and leaves everything as it was', async ({
 
   await phone.getByRole('button', { name: '说话' }).click()
   const hold = phone.getByText('按住说话')
-  await hold.click()
-  await expect(toasts(phone)).toContainText(['录音时间太短了'])
   const speaking = speak(hold, '00.31')
   await expect(phone.getByText('00.01')).toBeVisible()
   await phone.page().clock.runFor(30_000)

@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { showToast } from './messages'
 import { silence } from './player'
 
@@ -37,8 +38,10 @@ export async function record({ most, signal, started }: Recording): Promise<Blob
       recorder.onstart = started
       recorder.ondataavailable = ({ data }) => resolve(data.size ? data : undefined)
       recorder.onerror = ({ error }) => reject(error)
-      end.addEventListener('abort', () => recorder.stop())
       recorder.start()
+      // Browsers write sound in pieces. What ends before the first one would hold none.
+      const piece = promiseTimeout(200)
+      end.addEventListener('abort', () => void piece.then(() => recorder.stop()))
     })
   } finally {
     for (const track of microphone.getTracks()) track.stop()
