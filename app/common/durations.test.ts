@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { secondsToHms, secondToTime, timestampDifference } from './durations'
+import { remainTime, secondsToHms, secondToTime, timestampDifference } from './durations'
 
 it.each([
   [0, '00:00', '00:00', ''],
@@ -12,4 +12,11 @@ it.each([
   expect(secondsToHms(seconds)).toBe(running)
   expect(secondToTime(seconds + 0.9)).toBe(inVideo)
   expect(timestampDifference(1000, 1000 + seconds)).toBe(done)
+})
+
+it.each([
+  [999, '0天0时0分0秒'],
+  [90_061_999, '1天1时1分1秒'],
+])('tells that %i milliseconds remain', (ms, text) => {
+  expect(remainTime(ms)).toBe(text)
 })

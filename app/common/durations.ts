@@ -1,4 +1,5 @@
-const partsOf = (seconds: number) => [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60]
+const partsOf = (seconds: number) =>
+  [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60] as const
 
 /** How long somebody has talked: "01:05", and "01:02:05" from an hour on. */
 export function secondsToHms(seconds: number) {
@@ -15,4 +16,10 @@ export function timestampDifference(start: number, end: number) {
   return partsOf(Math.abs(end - start))
     .map((part, i) => (part ? `${part}${units[i]}` : ''))
     .join('')
+}
+
+/** Milliseconds with all their parts, also those that are 0: "1天0时2分5秒". */
+export function remainTime(ms: number) {
+  const [hours, minutes, seconds] = partsOf(Math.floor(ms / 1000))
+  return `${Math.floor(hours / 24)}天${hours % 24}时${minutes}分${seconds}秒`
 }

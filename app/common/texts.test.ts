@@ -8,6 +8,7 @@ import {
   lastfour,
   mouth,
   nametwo,
+  Obj2Str,
   ordertime,
 } from './texts'
 
@@ -18,6 +19,8 @@ test.each([
   [keepTwoNum(5), '0.05'],
   [keepTwoNum('1234'), '12.34'],
   [keepTwoNum(''), '0.00'],
+  [Obj2Str({}), ''],
+  [Obj2Str({ id: 7, from: 'a&b' }), 'id=7&from=a&b'],
   [discount(0.85), 9],
   [discount('0.35'), 4],
   [dateFormat(time), '01.03'],

@@ -9,6 +9,12 @@ export const cut = (text: string, most: number) =>
 /** The first characters of a text, where there is little room; an emoji is one of them. */
 export const ellipsis = (text = '', most = 7) => [...text].slice(0, most).join('')
 
+/** The fields of a record as "key=value", joined by "&". Nothing is encoded. */
+export const Obj2Str = (record: Record<string, string | number>) =>
+  Object.entries(record)
+    .map((field) => field.join('='))
+    .join('&')
+
 /** Whether a text is the number of a mobile phone. */
 export const isMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
