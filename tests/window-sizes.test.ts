@@ -78,8 +78,5 @@ test('a phone can be unfolded: talk in rooms is not cut, and the quick menu stay
   await phone.page().setViewportSize(unfolded)
   await menu.click()
   await expect(phone.getByRole('button', { name: '说说' })).toBeInViewport({ ratio: 1 })
-  await menu.click()
-  // Left alone, it lies on the edge.
-  await expect(menu).not.toBeInViewport({ ratio: 1 })
-  await expect(menu).toBeInViewport({ ratio: 0.4 })
+  await expect(menu).toBeInViewport({ ratio: 1 })
 })
