@@ -1,7 +1,7 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Mark } from '#contract/marks'
 import { letters, openChat } from './chats'
-import { expect, fetchAnswer, openPage, setDevice, test, toasts, type Phone } from './phones'
+import { expect, fetchAnswer, openPage, press, setDevice, test, toasts, type Phone } from './phones'
 
 const azhou = 100_002
 const followers = (phone: Phone) => phone.getByRole('definition').nth(2)
@@ -26,6 +26,9 @@ test('following somebody counts on both phones and shows what friends may see', 
   }
   await expect(visitor.getByText('和老朋友约好')).toBeVisible()
   await expect(visitor.getByText('第一次看到我主页的朋友')).toBeHidden()
+
+  await press(own, '私信Ta', '聊Ta')
+  await expect(toasts(own)).toHaveText(['不能和自己聊天!'])
 })
 
 test("somebody's album shows their pictures, and not the own ones to change", async ({

@@ -31,10 +31,8 @@ test('a post is liked in the list and on its own page, and its author is followe
 
   await post.getByRole('button', { name: /^关注 / }).click()
   await expect(post.getByRole('button', { name: '已关注' })).toBeVisible()
-  const follow = phone.getByRole('button', { name: /^关注 / })
-  await follow.first().click()
-  // Only the tab itself: all authors there are followed.
-  await expect(follow).toHaveCount(1)
+  await press(phone, '关注')
+  await expect(phone.getByRole('button', { name: /^关注 / })).toHaveCount(0)
   await expect(post).toContainText('周六出发')
 
   await post.getByRole('button', { name: '评论' }).click()
