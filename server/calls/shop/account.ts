@@ -82,7 +82,6 @@ export const account = serve(accountCalls, {
     ({ address }, { username, password, mobile }) => {
       checkUsername(username)
       if (!/^[a-z\d]{6,18}$/i.test(password)) throw new Refusal('密码不符合规范')
-      refuseEasyPassword(password)
       checkMobile(mobile)
       countUse({ registrations: address })
       return hashPassword(password)
