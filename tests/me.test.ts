@@ -82,12 +82,11 @@ test('the own page shows what has changed while another page covered it', async 
   await expect(phone.getByText('用户提现协议')).toBeVisible()
 })
 
-test('a work is deleted once its author has said yes, also while others see none', async ({
+test('a work is deleted once its author has said yes, and none shows while they are hidden', async ({
   openPhone,
   server,
 }) => {
   const { call } = await server.signIn('linxiaoxi')
-  await call('zuser/hidetrends', { hide_trends: 1 })
   const phone = await openPhone('A', 'linxiaoxi')
   const works = phone.getByRole('button', { name: /^作品 \d/ })
   await expect(works).toHaveText('作品 13')
@@ -106,4 +105,10 @@ test('a work is deleted once its author has said yes, also while others see none
   await press(phone, '确定')
   await expect(toasts(phone).last()).toHaveText('删除成功')
   await expect(works).toHaveText('作品 11')
+
+  await openPage(phone, '/pages/set/rule?code=policy')
+  await call('zuser/hidetrends', { hide_trends: 1 })
+  await phone.page().goBack()
+  await expect(phone.getByRole('button', { name: '快捷菜单' })).toBeVisible()
+  await expect(works).toBeHidden()
 })
