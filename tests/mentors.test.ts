@@ -128,15 +128,13 @@ test('a card goes only after a question, which names the money that goes with it
   await call('ucenter/addcard', { category_id: 1, game_nickname: '随便玩玩' })
 
   const player = await openPhone('A', newcomer)
-  await openPage(player, '/pages/userinfo/gamecards')
   const remove = player.getByRole('button', { name: '删除卡片' })
   const question = player.getByRole('dialog')
+  await player.getByRole('listitem').filter({ hasText: '随便玩玩' }).click()
   await press(player, '申请认证导师', '支付')
   await press(question, '支付')
   await expect(player.getByText('支付成功!')).toBeVisible()
-  const anew = player.page().waitForResponse(/cardlist/)
-  await player.page().goBack()
-  await anew
+  await openPage(player, '/pages/userinfo/gamecards')
   await remove.click()
   await expect(question).toContainText('100星币审核费用不退')
   await press(question, '取消')
