@@ -26,7 +26,8 @@ export interface PopularityRank {
 export const executor = z.object({ waste_id: wasteId, number: giftNumber, unit_price: amount })
 export type Executor = z.output<typeof executor>
 
-const inRoom = { room_id: whole, ...paging }
+/** `link` goes with all lists of anchors' rooms. */
+const inRoom = { room_id: whole, link: text.optional(), ...paging }
 
 /** Gifts in voice rooms. `room_id` and `scene_id` are the room's number. */
 export const roomGiftCalls = {

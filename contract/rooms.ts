@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { call, type PagedData } from './call'
 import { flag, listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
-import type { LetterUser } from './letter'
+import { block, type LetterUser } from './letter'
 import { perMinute } from './money'
 import { isRoomStaff, RoomGroup, type RoomRole } from './roomRoles'
 import { wishForm } from './wishes'
@@ -82,9 +82,14 @@ export interface Room extends LinkSettings {
   use_wheat_money: number
   room_bj: JsonText<RoomBackground[]>
   category: RoomCategory
-  /** The owner, and where they live. */
+  /** The number of `category`, spelled so in the records. */
+  categroy_id: number
+  /** The owner, whom anchors' rooms call their creator, and where they live. */
   user: LetterUser
+  creator: LetterUser
+  creator_id: number
   city_name: string
+  city_code: string
 }
 
 /** A running microphone that is paid for. */
@@ -137,12 +142,16 @@ export const roomCalls = {
   /** With an empty `id` a stay begins; with its number it has lasted until now. Answers that number. */
   'soundroom/statisticaltime': call<number>()({ id: z.union([whole, z.literal('')]), room_num: whole }),
 
-  /** Shows a comment to everybody in the room, or puts a wish onto the wall. */
+  /**
+   * Shows a comment to everybody in the room, or puts a wish onto the wall. `describe` holds the nodes that stand for
+   * `text`: not every server makes them by itself.
+   */
   'soundroom/addcomment': call<null>()(
     {
       room_num: whole,
       text: prose.max(180),
       images: text.max(1000).default(''),
+      describe: listOf(block, 1).optional(),
       purchase_id: purchaseId,
     },
     wishForm,

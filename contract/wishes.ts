@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { flag, paging, prose, purchaseId, whole } from './fields'
+import { flag, listOf, paging, prose, purchaseId, text, whole } from './fields'
 import type { JsonText } from './jsonText'
-import type { LetterBlock } from './letter'
+import { block, type LetterBlock } from './letter'
 import { voiceClip, type VoiceClip } from './upload'
 import type { PublicProfile } from './user'
 
@@ -32,6 +32,8 @@ export const wishForm = {
   type: whole.pipe(z.literal(1)),
   use_voice: flag,
   text: prose.max(180).default(''),
+  images: text.max(1000).default(''),
+  describe: listOf(block, 1).optional(),
   /** Empty for a typed wish. */
   pic: z.union([voiceClip, z.literal('')]).default(''),
   purchase_id: purchaseId,

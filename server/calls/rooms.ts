@@ -98,7 +98,7 @@ export const rooms = serve(roomCalls, {
     return id
   },
 
-  'soundroom/addcomment': (context, { room_num, text, images = '', type, pic, purchase_id }) => {
+  'soundroom/addcomment': (context, { room_num, text, images, type, pic, purchase_id }) => {
     once(context, purchase_id, () => {
       if (type) return makeWish(context, text, pic || undefined)
       say(context, context.user, room_num, text, placeOf(images, context.origin))

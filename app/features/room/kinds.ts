@@ -59,6 +59,8 @@ export interface RoomKind {
   diamonds?: true
   /** Gifts can order services of the people on the seats. */
   giftOrders?: true
+  /** Gifts out of the backpack are sent with their price, too. */
+  pricesAll?: true
   /** Asks for whom most is ordered. */
   popularity?: 'soundroom/songpopularity'
   /** The name of one more list of people, which fills the slot `people`. */
@@ -134,6 +136,7 @@ export const soloRoom: RoomKind = {
   seatless: true,
   titleLength: 5,
   ordersOnly: true,
+  pricesAll: true,
   ownPeople: '连麦播主',
 }
 

@@ -238,7 +238,9 @@ it('suggests the rooms of other anchors, and matches only those who are there', 
   expect(await suggested('samecity')).toEqual([2])
   await bo.call('zuser/hidearea', { hide_area: 1 })
   expect(await suggested('samecity')).toEqual([])
-  expect(await mei.call('soundroom/getroominfo', { room_id: 2 })).toMatchObject({ data: { city_name: '' } })
+  expect(await mei.call('soundroom/getroominfo', { room_id: 2 })).toMatchObject({
+    data: { city_name: '', city_code: '', creator: { nickname: '阿波' } },
+  })
   expect(await suggested('getcare')).toEqual([])
   await mei.call('favorite/create', { classify: 1, target_id: lin.user.waste_id })
   expect(await suggested('getcare')).toEqual([3])

@@ -90,6 +90,7 @@ export const roomOwner = (db: Database, room_num: number) => roomByNumber(db, ro
 
 export function roomRecord({ room, category, owner }: RoomRow, origin: string): Room {
   const { room_num, title, describe, pic, wheat_num, use_wheat_money, room_bj } = room
+  const city_name = cityOf(owner)
   return {
     room_num,
     title,
@@ -105,8 +106,12 @@ export function roomRecord({ room, category, owner }: RoomRow, origin: string): 
       image: category.image,
       template_id: category.template_id,
     },
+    categroy_id: category.id,
     user: person(owner),
-    city_name: cityOf(owner),
+    creator: person(owner),
+    creator_id: owner.waste_id,
+    city_name,
+    city_code: city_name && `${owner.area_code.slice(0, 4)}00`,
     ...room.link_settings,
   }
 }

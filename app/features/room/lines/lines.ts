@@ -2,6 +2,7 @@ import type { CommentFrame, SongFrame } from '#contract/roomFrames'
 import { buy } from '@/common/buy'
 import { direct } from '@/common/http'
 import type { Written } from '@/features/compose/sending'
+import { textToNodes } from '@/features/compose/textNodes'
 import { showToast } from '@/kit/messages'
 import { shallowRef } from 'vue'
 import type { OnFrame } from '../roomSocket'
@@ -40,7 +41,7 @@ export function useLines(room_num: number, onFrame: OnFrame) {
     lastComment: () => lastComment,
     /** Shows a comment to all; it comes back by the socket. Resolves whether it was taken. */
     async commentAdd({ text, picture }: Written) {
-      const comment = { room_num, text, images: picture }
+      const comment = { room_num, text, images: picture, describe: textToNodes(text) }
       const { code, msg } = await buy(`room comment ${room_num}`, comment, (comment) =>
         direct('soundroom/addcomment', 'post', comment),
       )

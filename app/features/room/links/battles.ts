@@ -37,20 +37,20 @@ export const battles: Battle[] = [
     subtitle: '近距离 更刺激',
     icon: IconCity,
     colours: '#4f7cff, #6fb1ff',
-    among: { path: 'soundroom/samecity', wish: ({ city_name }) => ({ city_code: city_name || undefined }) },
+    among: { path: 'soundroom/samecity', wish: ({ city_code }) => ({ city_code: city_code || undefined }) },
   },
   {
     title: '才艺对战',
     subtitle: '秀才艺 更有范儿',
     icon: IconTalent,
     colours: '#8a5cff, #c07bff',
-    among: { path: 'soundroom/skillanchor', wish: ({ category }) => ({ skill_random: category.id }) },
+    among: { path: 'soundroom/skillanchor', wish: ({ categroy_id }) => ({ skill_random: categroy_id }) },
   },
   {
     title: '好友对战',
     subtitle: '真友情 安排',
     icon: IconFriends,
     colours: '#ff9f43, #ffc555',
-    among: { path: 'soundroom/getcare', wish: ({ user }) => ({ friend_random: user.waste_id }) },
+    among: { path: 'soundroom/getcare', wish: ({ creator_id }) => ({ friend_random: creator_id }) },
   },
 ]
