@@ -85,7 +85,7 @@ test('a broken video is passed over', async ({ openPhone }) => {
   await playing(phone)
 })
 
-test('the last video stops at its end', async ({ openPhone }) => {
+test('the last video begins anew at its end', async ({ openPhone }) => {
   const phone = await openPhone('B', 'linxiaoxi')
   await openPage(phone, '/pages/publish/videolist?vid=3')
   await playing(phone)
@@ -94,5 +94,5 @@ test('the last video stops at its end', async ({ openPhone }) => {
   await playing(phone)
   await toTheEnd(phone)
   await expect(toasts(phone)).toContainText(['没有更多视频..'])
-  await expect(atHand(phone).locator('video')).toHaveJSProperty('paused', true)
+  await playing(phone)
 })
