@@ -37,7 +37,7 @@ test('a new background shows to everybody in the room', async ({ enter }) => {
   const before = (await background(his).getAttribute('src'))!
   await openDrawer(hers)
   await hers.getByText('房间设置').click()
-  await chooseFiles(hers.getByRole('button', { name: '添加图片' }), 'server/assets/pictures/my-cat.jpg')
+  await chooseFiles(hers.getByRole('button', { name: '图片大小' }), 'server/assets/pictures/my-cat.jpg')
   await expect(hers.getByRole('button', { name: '背景4' })).toBeVisible()
   await expect(background(hers)).toHaveAttribute('src', before)
 
@@ -78,7 +78,7 @@ test('a member without a role changes nothing', async ({ enter }) => {
   await openDrawer(phone)
   await expect(phone.getByText('房主和管理员才能查看')).toBeVisible()
   await phone.getByText('房间设置').click()
-  await expect(phone.getByRole('button', { name: '添加图片' })).toBeDisabled()
+  await expect(phone.getByRole('button', { name: '图片大小' })).toBeDisabled()
   await press(phone, '背景2')
   await expect(phone.getByRole('button', { name: '使用' })).toBeDisabled()
 })
