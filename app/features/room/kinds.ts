@@ -43,6 +43,8 @@ export interface RoomKind {
   closeButton?: true
   /** Only whoever could lead the room, too, sees who does, and nobody a name. */
   hidesHost?: true
+  /** The name of whoever leads the room stands below their place. */
+  namesHost?: true
   /** The settings only hold the orders. */
   ordersOnly?: true
   /** Everybody may look into the settings, not only who runs the room. */
@@ -101,6 +103,7 @@ export const chatRoom: RoomKind = {
   tag: '聊天',
   ownPicture: true,
   closeButton: true,
+  namesHost: true,
   rings: 'outlined',
   backdrop: 'linear-gradient(135deg, #6a3fb5, #2c1f66)',
   giftOrders: true,
