@@ -4,7 +4,6 @@ import type { Article } from '#contract/posts'
 import { type Comment, Commented, type Reply } from '#contract/comment'
 import type { MapMessage } from '#contract/mapTalk'
 import { NoticeKind } from '#contract/notice'
-import { isBlank } from '#contract/titles'
 import type { Video } from '#contract/video'
 import { Refusal } from '../answer'
 import type { Database } from '../database'
@@ -68,7 +67,7 @@ interface Written {
 /** Adds a comment or a reply, tells whom it answers, and answers its id. */
 export function comment(context: Context, { use_type, article_id, pid, describe, images }: Written) {
   const { db, user, now } = context
-  if (isBlank(describe) && !images) throw new Refusal('说点什么再发送吧')
+  if (!describe && !images) throw new Refusal('说点什么再发送吧')
   const target = expectCommented(context, use_type, article_id)
   const author = expectUser(db, target.waste_id)
   const rule = 'is_talk' in target ? rules[target.is_talk] : undefined

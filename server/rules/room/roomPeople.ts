@@ -1,7 +1,6 @@
 import { and, desc, eq, gt, lte, max } from 'drizzle-orm'
 import type { CommentFrame } from '#contract/roomFrames'
 import { RoomGroup } from '#contract/roomRoles'
-import { isBlank } from '#contract/titles'
 import { Refusal } from '../../answer'
 import { audioChannelOf } from '../../audio/hearers'
 import type { Database, Work } from '../../database'
@@ -64,7 +63,7 @@ function writeComment(work: Work, writer: User, room_num: number, text: string, 
 export function say(work: Work, writer: User, room_num: number, text: string, images: string) {
   expectRoom(work.db, writer, room_num)
   if (isBanned(work.db, room_num, writer, 'speak')) throw new Refusal('你已被禁止发言')
-  if (isBlank(text) && !images) throw new Refusal('请输入内容!')
+  if (!text && !images) throw new Refusal('请输入内容!')
   countUse({ roomNews: writer.id })
   writeComment(work, writer, room_num, text, images)
 }
