@@ -39,8 +39,8 @@ test('an anchor asks another one until she agrees, then both rooms see and hear 
   await tap(tangtang, '同意')
   await expect(stage(tangtang)).toContainText(/糖糖爱唱.*林小溪/)
   for (const phone of [xiaoxi, viewer]) await expect(stage(phone)).toContainText(/林小溪.*糖糖爱唱/)
-  for (const name of ['开始PK', '连麦'])
-    await expect(viewer.getByRole('button', { name, exact: true })).toBeHidden()
+  await tap(viewer, '挂断连麦')
+  await expect(toasts(viewer)).toContainText(['用户权限不足!'])
 
   // Her microphone has been open since before.
   await expect.poll(() => heard(tangtang)).toBeGreaterThan(1e-4)
