@@ -33,6 +33,13 @@ export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: st
   showToast(refusal ?? (failureOf(answer) || noData))
 }
 
+/** Resolves whether a call succeeds. Otherwise the user reads why not, for a little longer than other notices. */
+export async function succeeds(call: Promise<Answer<unknown>>) {
+  const { code, msg } = await call
+  if (code !== 1) showToast(msg, { duration: 2000 })
+  return code === 1
+}
+
 /** The data of a call that not every server knows. There the user goes on without it, and reads nothing of that. */
 export async function dataIfAny<Data>(call: Promise<Answer<Data>>) {
   try {

@@ -1,6 +1,6 @@
 import type { RoomFrame } from '#contract/roomFrames'
 import { audioRoleOf, minutePriceOf } from '#contract/rooms'
-import { dataOrTell } from '@/common/failures'
+import { succeeds } from '@/common/failures'
 import { direct } from '@/common/http'
 import { visit } from '@/common/navigation'
 import { openCustomerService } from '@/common/openChat'
@@ -147,7 +147,7 @@ function createRoom(kind: RoomKind) {
     wheatChange: (use_wheat: number) => want({ code: 'user_wheat', use_wheat }),
     manageWheat() {
       if (isStaff.value) want({ code: 'manage_wheat' })
-      else showToast(noRight)
+      else showToast(noRight, { duration: 2000 })
     },
     leaveWheat: () => microphone.silence(() => want({ code: 'user_leave_wheat' })),
     is_microphone: microphone.isOpen,
@@ -159,14 +159,14 @@ function createRoom(kind: RoomKind) {
     // What staff alone may do; the server sees to that.
     /** Forbids somebody to speak who is allowed to now, or the reverse. */
     noSpeaking: (waste_id: number, allowSpeak: boolean) =>
-      dataOrTell(direct('soundroom/speak', 'get', { room_id: roomId, type: allowSpeak ? 0 : 1, waste_id })),
+      succeeds(direct('soundroom/speak', 'get', { room_id: roomId, type: allowSpeak ? 0 : 1, waste_id })),
     downWheat: (waste_id: number) => want({ code: 'down_wheat', waste_id }),
     proposeRoom: (waste_id: number) => want({ code: 'kick_out_room', waste_id }),
     /** Puts somebody out for good. */
     async debarRoom(waste_id: number, name: string) {
       if (!(await ask({ content: `确定禁止${name}进入房间？禁入后不能恢复` }))) return
       const { msg } = await direct('soundroom/debar', 'get', { room_id: roomId, waste_id })
-      showToast(msg)
+      showToast(msg, { duration: 2000 })
     },
 
     /** Records how long the user has been here so far. */
@@ -176,7 +176,7 @@ function createRoom(kind: RoomKind) {
     hasLeft,
     /** Leaves the room for a chat with customer service. */
     async chatkefu() {
-      if (!(await mayLeave())) return
+      if (kind.paid && !(await mayLeave())) return
       closeRoom()
       await openCustomerService()
     },

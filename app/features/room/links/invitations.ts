@@ -1,6 +1,7 @@
 import type { Rival } from '#contract/roomLinks'
 import type { Room } from '#contract/rooms'
 import { useBusy } from '@/common/busy'
+import { succeeds } from '@/common/failures'
 import { direct } from '@/common/http'
 import { showToast } from '@/kit/messages'
 import { useIntervalFn } from '@vueuse/core'
@@ -30,9 +31,7 @@ export function createInvitations({ roomId: room_num, onFrame }: RoomStay) {
     answered = false
     inviteObj.value = room
     const invitation = { room_num, classify: 1, obj_room_num: room.room_num }
-    const { code, msg } = await direct('soundroom/applywheat', 'post', invitation)
-    if (code !== 1) return showToast(msg, { duration: 2000 })
-    inviteWheat.value = !answered
+    if (await succeeds(direct('soundroom/applywheat', 'post', invitation))) inviteWheat.value = !answered
   })
 
   watch(inviteWheat, (waits) => {
@@ -61,9 +60,7 @@ export function createInvitations({ roomId: room_num, onFrame }: RoomStay) {
   const { run: answer } = useBusy(async (result: 0 | 1) => {
     const obj_room_num = receiveWheatObj.value!.roomid
     const reply = { room_num, classify: 2, obj_room_num, result }
-    const { code, msg } = await direct('soundroom/applywheat', 'post', reply)
-    if (code === 1) receiveWheat.value = false
-    else showToast(msg, { duration: 2000 })
+    if (await succeeds(direct('soundroom/applywheat', 'post', reply))) receiveWheat.value = false
   })
 
   onFrame((frame) => {

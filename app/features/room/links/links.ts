@@ -2,7 +2,7 @@ import type { RoomLink } from '#contract/roomLinks'
 import type { Room } from '#contract/rooms'
 import { useBusy } from '@/common/busy'
 import { useCountdown } from '@/common/countdown'
-import { dataOrTell } from '@/common/failures'
+import { dataOrTell, succeeds } from '@/common/failures'
 import { direct } from '@/common/http'
 import { computed, inject, type InjectionKey, provide, shallowRef, watch } from 'vue'
 import type { RoomStay } from '../room'
@@ -57,9 +57,7 @@ function createLinks(room: RoomStay) {
   const { run: beginPk } = useBusy(() =>
     dataOrTell(direct('soundroom/startpk', 'post', { room_num, event: 2 })),
   )
-  const { run: closeLink } = useBusy(() =>
-    dataOrTell(direct('soundroom/closelinkwheat', 'post', { room_num })),
-  )
+  const { run: closeLink } = useBusy(() => succeeds(direct('soundroom/closelinkwheat', 'post', { room_num })))
 
   return {
     link,

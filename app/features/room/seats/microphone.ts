@@ -2,7 +2,7 @@ import { perMinute } from '#contract/money'
 import type { RoomFrameSent } from '#contract/roomFrames'
 import { tooPoorFor } from '#contract/rooms'
 import { useBusy } from '@/common/busy'
-import { dataOrTell } from '@/common/failures'
+import { succeeds } from '@/common/failures'
 import { direct } from '@/common/http'
 import { mayRecord } from '@/components/voice/take'
 import { useBalance } from '@/features/money/balance'
@@ -80,7 +80,7 @@ export function useMicrophone({
     if (code === 1) return void (voice_id = data.id)
     wanted.value = false
     speaks.value = undefined
-    showToast(msg)
+    showToast(msg, { duration: 2000 })
     if (code === 2) void refusals.trigger()
   }
 
@@ -88,7 +88,7 @@ export function useMicrophone({
     if (!voice_id && !is_microphone.value) return
     if (!paid) return want({ code: 'user_close_wheat' })
     if (!voice_id) await startAudio()
-    if (voice_id) await dataOrTell(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
+    if (voice_id) await succeeds(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
   }
 
   /** Closes the microphone at once, and tells the server, which may be out of reach. */
