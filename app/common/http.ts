@@ -56,6 +56,9 @@ async function transport(url: string, method: Method, data: Data) {
   return reply
 }
 
+/** A part of what is sent by calls that don't say which app they come from. */
+export const noPlatform = { platform: undefined }
+
 const toApp = (path: string, method: Method, data: Data) =>
   transport(`${appServer}/api/${path}`, method, { platform: 'myapp', ...data })
 

@@ -5,7 +5,7 @@ import { buy } from '@/common/buy'
 import { displayName } from '@/common/displayName'
 import { keepDraft } from '@/common/drafts'
 import { orRefusal } from '@/common/failures'
-import { direct } from '@/common/http'
+import { direct, noPlatform } from '@/common/http'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import type { Written } from '@/features/compose/sending'
@@ -70,7 +70,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
     const article_id = target.value
     const answer = await (use_type === Commented.map
       ? direct('comment/maplist', 'get', { article_id, use_type })
-      : direct('comment/clist', 'get', { article_id, use_type }))
+      : direct('comment/clist', 'get', { article_id, ...(use_type && { ...noPlatform, use_type }) }))
     if (question !== asked) return
     loading.value = false
     refusal.value = answer.code === 1 ? '' : answer.msg
@@ -112,7 +112,7 @@ export function useThread<Target extends { waste_id: number }>(use_type: number,
 
   async function sendSMS({ text, picture }: Written) {
     const written = {
-      use_type,
+      ...(use_type && { use_type }),
       article_id: target.value,
       pid,
       gift_id: 0,

@@ -1,13 +1,12 @@
 import { Mark } from '#contract/marks'
-import { $http, direct } from '@/common/http'
+import { $http, direct, noPlatform } from '@/common/http'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 
 const { userInfo, changeInfo } = useSession()
 
-/** These alone name no platform. */
-const collection = { platform: undefined, type: 5, event: 11 }
+const collection = { ...noPlatform, type: 5, event: 11 }
 
 /** What users mark: where the own record lists the marks, what counts them, and what sets a mark and takes it back. */
 const kinds = {

@@ -1,7 +1,7 @@
 import { isRoomStaff } from '#contract/roomRoles'
 import type { Room } from '#contract/rooms'
 import { dataOrTell } from '@/common/failures'
-import { $http } from '@/common/http'
+import { $http, noPlatform } from '@/common/http'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import { computed, shallowRef } from 'vue'
@@ -22,7 +22,7 @@ export function useRoomInfo(room_id: number, onFrame: OnFrame, closeRoom: () => 
 
   /** Closes a room that the user may not enter, or no longer. */
   const getRoomInfo = untilAnswered(async () => {
-    const room = await dataOrTell($http('soundroom/getroominfo', 'get', { room_id }))
+    const room = await dataOrTell($http('soundroom/getroominfo', 'get', { ...noPlatform, room_id }))
     if (!room) closeRoom()
     // What the socket has told meanwhile is newer.
     else roomInfo.value ??= room

@@ -3,7 +3,7 @@ import type { RoomFrameSent } from '#contract/roomFrames'
 import { tooPoorFor } from '#contract/rooms'
 import { useBusy } from '@/common/busy'
 import { succeeds } from '@/common/failures'
-import { direct } from '@/common/http'
+import { direct, noPlatform } from '@/common/http'
 import { mayRecord } from '@/components/voice/take'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
@@ -75,7 +75,7 @@ export function useMicrophone({
 
   /** Answers the running microphone again when the first answer was lost. */
   async function startAudio() {
-    const asked = { scene: 1, room_num, sound_room_wheat: ownPlace.value! }
+    const asked = { ...noPlatform, scene: 1, room_num, sound_room_wheat: ownPlace.value! }
     const { code, msg, data } = await direct('voice/startaudio', 'post', asked)
     if (code === 1) return void (voice_id = data.id)
     wanted.value = false
@@ -88,7 +88,8 @@ export function useMicrophone({
     if (!voice_id && !is_microphone.value) return
     if (!paid) return want({ code: 'user_close_wheat' })
     if (!voice_id) await startAudio()
-    if (voice_id) await succeeds(direct('voice/endaudio', 'post', { event: 0, scene: 1, voice_id }))
+    if (voice_id)
+      await succeeds(direct('voice/endaudio', 'post', { ...noPlatform, event: 0, scene: 1, voice_id }))
   }
 
   /** Closes the microphone at once, and tells the server, which may be out of reach. */
