@@ -9,6 +9,8 @@ import { reactive, ref, toRefs, watch } from 'vue'
  */
 export function useWishWriting(talk: (written: Written) => Promise<boolean>, begun: Partial<Written> = {}) {
   const composer = ref({ show: false, text: '', picture: '' })
+  /** What an empty composer says until it has been closed once. */
+  const hint = ref<string | undefined>('有爱评论～')
   const { text, picture } = toRefs(composer.value)
   keepDraft('wish wall', reactive({ text, picture }))
   Object.assign(composer.value, begun)
@@ -26,6 +28,7 @@ export function useWishWriting(talk: (written: Written) => Promise<boolean>, beg
   watch(
     () => composer.value.show,
     (show) => {
+      if (!show) hint.value = undefined
       if (show || !setPinglunShow.value) return
       setPinglunShow.value = false
       composer.value.picture = laterPicture
@@ -41,9 +44,9 @@ export function useWishWriting(talk: (written: Written) => Promise<boolean>, beg
 
   return {
     composer,
+    hint,
     judgeWishPop,
     wishText,
-    setPinglunShow,
     delWishText,
     writeWish() {
       setPinglunShow.value = true
