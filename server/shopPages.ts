@@ -5,9 +5,8 @@ import { type Database, transact } from './database'
 import { type Html, htmlPage } from './htmlPage'
 import { countUse } from './limits'
 import { addressOf } from './media/addresses'
-import { userByOpenid } from './rules/account/accounts'
 import { isTradeNumber, newTradeNumber } from './rules/money/ledger'
-import { linkByCode, linkTo } from './rules/shop/links'
+import { linkByCode } from './rules/shop/links'
 import { placeShopOrder } from './rules/shop/rebates'
 import { highest, shops } from './shop/catalogue'
 import { type Goods, itemPage, type ShopKey, shopNames } from './shop/goods'
@@ -77,18 +76,10 @@ export const shopPages = (db: Database) =>
           <p class="hint">在 Wenlo交友 里搜索这件商品，用自己的链接购买才有返佣。</p>`,
       )
     })
-    // The QR code of a goods, read by something else than the app: its owner earns there, too.
+    // The QR code of a goods, read by something else than the app.
     .get('/pages/product/product', (c) => {
-      const { goods_sign = '', openid = '' } = c.req.query()
-      const goods = shops.pdd.find(goods_sign)
-      if (!goods || goods.isGone) return missing(c)
-      const origin = originOf(c)
-      return c.redirect(
-        transact(db, ({ db, now }) => {
-          const user = userByOpenid(db, openid)
-          return user ? linkTo({ db, now, user, origin }, 'pdd', goods) : itemPage(goods, 'pdd', origin)
-        }),
-      )
+      const goods = shops.pdd.find(c.req.query('goods_sign') ?? '')
+      return goods ? c.redirect(itemPage(goods, 'pdd', originOf(c))) : missing(c)
     })
     .get('/sale/:place', (c) => {
       const sale = sales[Number(c.req.param('place')) - 1]

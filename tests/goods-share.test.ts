@@ -27,7 +27,7 @@ async function scan(phone: Phone, picture: string) {
   await chooseFiles(phone.getByText('选一张二维码图片代替镜头'), picture)
 }
 
-test('a friend finds the goods by its poster, and an order there is the sharer’s', async ({
+test('a friend finds the goods by its poster, and an order there is the friend’s', async ({
   openPhone,
   server,
 }) => {
@@ -46,7 +46,7 @@ test('a friend finds the goods by its poster, and an order there is the sharer�
   const shop = friend.locator('iframe').contentFrame()
   await shop.getByRole('button', { name: '下单' }).click()
   await expect(shop.getByText('下单成功')).toBeVisible()
-  expect([await ordersOf('linxiaoxi'), await ordersOf('azhou')]).toEqual([before[0] + 1, before[1]])
+  expect([await ordersOf('linxiaoxi'), await ordersOf('azhou')]).toEqual([before[0], before[1] + 1])
 })
 
 test('the goods of every shop become posters, and cards with the link of the user', async ({ openPhone }) => {

@@ -155,8 +155,6 @@ export const jdCalls = {
     gid: whole,
     coupon_url: text.default(''),
     chainType: whole.optional(),
-    /** See `outside.ts`. */
-    sharer: text.optional(),
   }),
   /** The user has gone to buy a goods. */
   'jtt/jttleave': call<null>()(

@@ -1,9 +1,6 @@
 import type { Answer } from '../call'
 
 // A promotion link belongs to whoever asks for it, and whoever buys through it, its owner gets the rebate.
-//
-// Where somebody comes to a goods by the QR code of a friend, the order is the friend's: the page sends the `openid` that
-// the code carries as the `sharer` of the link, and gets the friend's link.
 
 /** What an answer passed on from outside holds in place of its data when it has failed. */
 export interface OutsideFailure {

@@ -111,8 +111,6 @@ export const pinduoduoCalls = {
         page_sign: text,
       }),
     ),
-    /** See `outside.ts`. */
-    sharer: text.optional(),
   }),
   /** The user has gone to buy a goods. */
   'vendor/vendor/leave': call<null>()({

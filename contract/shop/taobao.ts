@@ -119,8 +119,6 @@ export const taobaoCalls = {
     xid: text.default(''),
     specialId: text.default(''),
     channelId: text.default(''),
-    /** See `outside.ts`. */
-    sharer: text.optional(),
   }),
   /** The user has gone to buy a goods. */
   'dataoke/savegoods': call<null>()({

@@ -112,9 +112,9 @@ export const jd = serve(jdCalls, {
   'jtt/jttdetail': (reader, { keyword }) =>
     findAll(keyword, 1).map((goods) => ({ img_array: picturesFor(reader, goods) })),
 
-  'jtt/jttgoodslink': (context, { gid, positionid, subUnionId, sharer }) => {
+  'jtt/jttgoodslink': (context, { gid, positionid, subUnionId }) => {
     if (subUnionId !== undefined) for (const id of [positionid, parseInt(subUnionId)]) expectSelf(context, id)
-    return { link: linkTo(context, 'jtt', expectGoods('jtt', gid), sharer) }
+    return { link: linkTo(context, 'jtt', expectGoods('jtt', gid)) }
   },
   'jtt/jttleave': (context, { user_id, ...record }) => {
     if (user_id !== undefined) expectSelf(context, user_id)

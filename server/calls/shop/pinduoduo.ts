@@ -78,9 +78,9 @@ export const pinduoduo = serve(pinduoduoCalls, {
     goods_detail_response: { goods_details: [pddGoods(reader, expectGoods('pdd', goods_sign))] },
   }),
 
-  'vendor/generate': (context, { goods_sign_list, custom_parameters, sharer }) => {
+  'vendor/generate': (context, { goods_sign_list, custom_parameters }) => {
     expectSelf(context, custom_parameters.uid, custom_parameters.openid)
-    const links = goods_sign_list.map((sign) => linkTo(context, 'pdd', expectGoods('pdd', sign), sharer))
+    const links = goods_sign_list.map((sign) => linkTo(context, 'pdd', expectGoods('pdd', sign)))
     return {
       goods_promotion_url_generate_response: {
         goods_promotion_url_list: links.map((url) => ({

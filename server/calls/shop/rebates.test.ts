@@ -62,10 +62,6 @@ it('pays the owner of a link for what anybody buys through it, once for each tap
   const link = await linkOf(mei)
   expect(await linkOf(mei)).toBe(link)
   expect(await linkOf(lei)).not.toBe(link)
-  // 大雷 has come by 小美's code.
-  expect(await linkOf(lei, { sharer: mei.openid })).toBe(link)
-  const code = `/shop/pages/product/product?goods_sign=${GOODS}&openid=${mei.openid}`
-  expect((await world.app.request(code)).headers.get('location')).toBe(link)
 
   await order(link)
   expect(await records(lei)).toMatchObject({ pdd_order: [], balance: 0 })
@@ -89,6 +85,12 @@ it('pays nothing for an order that fails, and tells why', async () => {
     pdd_order: [{ order_status: 4, fail_reason: '买家退货' }],
     balance: 0,
   })
+})
+
+it('leads whoever reads the code of a goods outside the app to that goods', async () => {
+  const { app } = createWorld()
+  const code = await app.request(`/shop/pages/product/product?goods_sign=${GOODS}`)
+  expect(await (await app.request(code.headers.get('location')!)).text()).toContain('野点羽毛球拍')
 })
 
 it('gives nobody a link in the name of somebody else', async () => {

@@ -121,9 +121,9 @@ export const taobao = serve(taobaoCalls, {
 
   'dataoke/tbdetail': (reader, { id, goodsId }) =>
     tbGoods(reader, expectGoods('tb', id || goodsId.replace(/^tb/, ''))),
-  'dataoke/tblink': (context, { goodsId, externalId, sharer }) => {
+  'dataoke/tblink': (context, { goodsId, externalId }) => {
     expectSelf(context, externalId.user_id, externalId.openid)
-    const link = linkTo(context, 'tb', expectGoods('tb', goodsId.replace(/^tb/, '')), sharer)
+    const link = linkTo(context, 'tb', expectGoods('tb', goodsId.replace(/^tb/, '')))
     return { shortUrl: link, kuaiZhanUrl: link }
   },
   'dataoke/savegoods': (context, { userid, ...record }) => {

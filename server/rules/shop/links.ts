@@ -5,7 +5,6 @@ import type { Context } from '../../serve'
 import { shops } from '../../shop/catalogue'
 import type { Goods, ShopKey } from '../../shop/goods'
 import { shop_links } from '../../tables/shop'
-import { userByOpenid } from '../account/accounts'
 
 const linkPage = (code: string, origin: string) => `${origin}/shop/go/${code}`
 
@@ -25,21 +24,11 @@ export function goodsInText(db: Database, text: string, shop: ShopKey) {
   return sku ? shops[shop].find(sku) : undefined
 }
 
-/**
- * The link of the user to a goods, always the same one. Who has come by the code of a friend gets that friend's: `sharer`
- * is the `openid` from the code, which nobody can guess.
- */
-export function linkTo(
-  { db, now, user, origin }: Pick<Context, 'db' | 'now' | 'user' | 'origin'>,
-  shop: ShopKey,
-  { sign: goods }: Goods,
-  sharer?: string,
-) {
-  const friend = sharer ? userByOpenid(db, sharer) : undefined
-  const owner = friend && !friend.closed_at ? friend : user
-  const own = and(eq(shop_links.user_id, owner.id), eq(shop_links.shop, shop), eq(shop_links.goods, goods))
+/** The link of the user to a goods, always the same one. */
+export function linkTo({ db, now, user, origin }: Context, shop: ShopKey, { sign: goods }: Goods) {
+  const own = and(eq(shop_links.user_id, user.id), eq(shop_links.shop, shop), eq(shop_links.goods, goods))
   const known = db.select().from(shop_links).where(own).get()
   const code = known?.code ?? randomBytes(12).toString('base64url')
-  if (!known) db.insert(shop_links).values({ code, user_id: owner.id, shop, goods, created_at: now }).run()
+  if (!known) db.insert(shop_links).values({ code, user_id: user.id, shop, goods, created_at: now }).run()
   return linkPage(code, origin)
 }

@@ -75,14 +75,6 @@ export interface GoodsDetailOf<Goods> {
 /** The days of a coupon: "07.03-07.10 有效" */
 export const valid = (start: number, end: number) => `${dateFormat(start)}-${dateFormat(end)} 有效`
 
-/** What the QR code of a goods holds in place of the fields that a list opens its page with. */
-export interface CodeQuery {
-  /** The number of the goods. */
-  keyword?: string
-  /** Whose code it is. */
-  openid?: string
-}
-
 /** The page of the goods that a scanned text leads to. */
 export const goodsPageIn = (text: string) =>
   /\/pages\/(product\/product|tb\/tb_detail|jtt\/jt_(search_)?detail)\?.+/.exec(text)?.[0]

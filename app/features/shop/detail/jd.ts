@@ -8,11 +8,11 @@ import { useSession } from '@/common/session'
 import { keepTwoNum } from '@/common/texts'
 import { showToast } from '@/kit/messages'
 import { jdPositionId, jdUnionId } from '@/settings'
-import { valid, type CodeQuery, type GoodsDetailOf, type GoodsLink } from './goodsDetail'
+import { valid, type GoodsDetailOf, type GoodsLink } from './goodsDetail'
 
 // JD's goods come in two records, each with a page of its own.
 
-type Query = CodeQuery & { skuIds?: string }
+type Query = Partial<Record<'keyword' | 'skuIds', string>>
 type Sending<Path extends keyof ShopCalls> = Sent<ShopCalls[Path]>
 
 /** The address that opens a link in JD's app. */
@@ -62,11 +62,7 @@ const shared = {
   missing: '本机未检测到京东客户端，是否打开浏览器访问页面？',
 } as const
 
-export const jt_detail = ({
-  keyword = '',
-  skuIds = keyword,
-  openid: sharer,
-}: Query): GoodsDetailOf<JttGoods> => ({
+export const jt_detail = ({ keyword = '', skuIds = keyword }: Query): GoodsDetailOf<JttGoods> => ({
   ...shared,
   async load() {
     const asked = { keyword: skuIds, skuIds }
@@ -88,7 +84,6 @@ export const jt_detail = ({
         subUnionId: `${user_id}_app`,
         gid: goods_id,
         coupon_url: discount_link ?? '',
-        sharer,
       },
       { user_id, goods_id, goods_name, cid3, shop_id, shopName },
     )
@@ -136,11 +131,7 @@ export const jt_detail = ({
   shareText: '分享好友',
 })
 
-export const jt_search_detail = ({
-  keyword = '',
-  skuIds = keyword,
-  openid: sharer,
-}: Query): GoodsDetailOf<JdUnionGoods> => ({
+export const jt_search_detail = ({ keyword = '', skuIds = keyword }: Query): GoodsDetailOf<JdUnionGoods> => ({
   ...shared,
   load: async () =>
     (await dataOrTell($shop('jtt/jttsearch', 'post', { keyword: skuIds, skuIds, pageSize: '1' })))?.[0],
@@ -153,7 +144,6 @@ export const jt_search_detail = ({
         gid: skuId,
         coupon_url: discount_link ?? '',
         chainType: 1,
-        sharer,
       },
       { goods_id: skuId, url, commissionshare, discount_price },
     ),
@@ -195,10 +185,8 @@ export const jt_search_detail = ({
 
   footprint: (goods) => ({ ...goods, platform: 'jtt', checked: true }),
   title: ({ skuName }) => skuName,
-  code({ skuId }) {
-    const { id, openid } = useSession().userInfo.value
-    return `/pages/jtt/jt_search_detail?keyword=${skuId}&search_id=${id}&openid=${openid}`
-  },
+  code: ({ skuId }) =>
+    `/pages/jtt/jt_search_detail?keyword=${skuId}&search_id=${useSession().userInfo.value.id}`,
   home: '/pages/index/index',
   buyText: '立即购买',
   shareText: '推广赚钱',

@@ -7,7 +7,7 @@ import { keepTwoNum } from '@/common/texts'
 import { now } from '@/kit/clock'
 import { showToast } from '@/kit/messages'
 import { shopServer } from '@/settings'
-import { valid, type CodeQuery, type GoodsDetailOf } from './goodsDetail'
+import { valid, type GoodsDetailOf } from './goodsDetail'
 
 const failed = '数据异常'
 
@@ -29,8 +29,7 @@ export const product = ({
   goods_sign = '',
   search_id,
   id: title,
-  openid: sharer,
-}: CodeQuery & { goods_sign?: string; search_id?: string; id?: string }): GoodsDetailOf<PddGoods> => ({
+}: Partial<Record<'goods_sign' | 'search_id' | 'id', string>>): GoodsDetailOf<PddGoods> => ({
   async load() {
     // The test list knows its goods by their titles only.
     if (title) return (await dataOrTell($shop('vendor/search', 'post', { keyword: title }), failed))?.[0]
@@ -51,7 +50,6 @@ export const product = ({
           openid,
           page_sign: 'pages/product/product',
         },
-        sharer,
       }),
       failed,
     )
@@ -107,11 +105,8 @@ export const product = ({
   },
 
   footprint: (goods) => ({ ...goods, platform: 'pdd', checked: true }),
-  code({ goods_sign }) {
-    const { openid } = useSession().userInfo.value
-    const query = `goods_sign=${encodeURIComponent(goods_sign)}&openid=${openid}`
-    return `${shopServer}/pages/product/product?${query}`
-  },
+  code: ({ goods_sign }) =>
+    `${shopServer}/pages/product/product?goods_sign=${encodeURIComponent(goods_sign)}`,
   app: '拼多多',
   missing: '跳转失败,请联系管理员！',
   home: '/pages/index/index',

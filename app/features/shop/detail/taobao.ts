@@ -5,7 +5,7 @@ import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
 import { keepTwoNum, mouth } from '@/common/texts'
 import IconLook from '~icons/fluent-emoji-flat/backhand-index-pointing-right'
-import type { CodeQuery, GoodsDetailOf } from './goodsDetail'
+import type { GoodsDetailOf } from './goodsDetail'
 
 /** In fen. */
 const commissionOn = ({ actualPrice, commissionRate }: TbGoods) =>
@@ -15,8 +15,7 @@ export const tb_detail = ({
   keyword = '',
   id = keyword,
   goodsId = '',
-  openid: sharer,
-}: CodeQuery & { id?: string; goodsId?: string }): GoodsDetailOf<TbGoods> => ({
+}: Partial<Record<'keyword' | 'id' | 'goodsId', string>>): GoodsDetailOf<TbGoods> => ({
   load: () => dataOrTell($shop('dataoke/tbdetail', 'post', { id, goodsId }), '数据获取异常'),
 
   async link(goods) {
@@ -24,7 +23,7 @@ export const tb_detail = ({
     const { goodsId, xid, specialId, channelId } = goods
     const externalId = JSON.stringify({ user_id, openid })
     const link = await dataOrTell(
-      $shop('dataoke/tblink', 'post', { goodsId, externalId, xid, specialId, channelId, sharer }),
+      $shop('dataoke/tblink', 'post', { goodsId, externalId, xid, specialId, channelId }),
     )
     if (!link) return
     const { tbcid, id, title, mainPic, itemLink, shopName } = goods
