@@ -83,10 +83,7 @@ test('whoever buys before the link has come waits for it', async ({ openPhone })
   expect(choices).toHaveLength(1)
 })
 
-test('whoever comes by the code of a friend buys through the link of the friend', async ({
-  openPhone,
-  server,
-}) => {
+test('whoever comes by the code of a friend buys through an own link', async ({ openPhone, server }) => {
   const { openid } = (await server.signIn('linxiaoxi')).userinfo
   const linkOn = async (phone: Phone, address: string) => {
     await openPage(phone, address)
@@ -99,9 +96,9 @@ test('whoever comes by the code of a friend buys through the link of the friend'
   const number = await numberOf(owner)
   const friend = await openPhone('B', 'azhou')
   for (const page of ['/pages/tb/tb_detail', '/pages/jtt/jt_detail']) {
-    const link = await linkOn(owner, `${page}?keyword=${number}`)
-    expect(await linkOn(friend, `${page}?keyword=${number}&openid=${openid}`)).toBe(link)
-    expect(await linkOn(friend, `${page}?keyword=${number}`)).not.toBe(link)
+    const own = await linkOn(friend, `${page}?keyword=${number}`)
+    expect(await linkOn(friend, `${page}?keyword=${number}&openid=${openid}`)).toBe(own)
+    expect(await linkOn(owner, `${page}?keyword=${number}`)).not.toBe(own)
   }
 })
 
@@ -110,6 +107,16 @@ test('a goods that is gone says so', async ({ openPhone }) => {
   await openPage(phone, '/pages/product/product?goods_sign=toy-train-2')
   await expect(toasts(phone)).toHaveText(['数据异常'])
   await expect(phone.getByRole('button', { name: '领券购买' })).toBeHidden()
+})
+
+test('a goods of JD shows without its further pictures', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const number = await numberOf(phone)
+  const json = { code: 0, msg: '图片走丢了', data: null }
+  await phone.page().route('**/jttdetail', (route) => route.fulfill({ json }))
+  await openPage(phone, `/pages/jtt/jt_detail?skuIds=${number}`)
+  await expect(phone.getByRole('heading', { name: '野点羽毛球拍', level: 2 })).toBeVisible()
+  await expect(toasts(phone)).toContainText(['图片走丢了'])
 })
 
 test('a goods is asked for again after the server has failed', async ({ openPhone }) => {

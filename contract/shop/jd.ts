@@ -57,8 +57,6 @@ export interface JttGoods extends JdFlags {
   comments: number
   /** Percent. */
   goodCommentsShare: number
-  /** Addresses of pictures, which only "jtt/jttdetail" knows. */
-  detailimgList?: string[]
 }
 
 /** The same goods as JD Union describes it, which may leave out whole groups of fields. */

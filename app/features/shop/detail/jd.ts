@@ -21,6 +21,10 @@ export function jdAppLink(url: string) {
   return `openApp.jdMobile://virtual?params=${encodeURI(JSON.stringify(params))}`
 }
 
+/** Further pictures of a goods. No page shows them, so none waits for them or lacks something without them. */
+const askForDetails = (asked: Sending<'jtt/jttdetail'>) =>
+  void dataOrTell($shop('jtt/jttdetail', 'post', asked)).catch(() => undefined)
+
 async function linkTo(
   asked: Sending<'jtt/jttgoodslink'>,
   choice: Sending<'jtt/jttleave'>,
@@ -66,12 +70,10 @@ export const jt_detail = ({ keyword = '', skuIds = keyword }: Query): GoodsDetai
   ...shared,
   async load() {
     const asked = { keyword: skuIds, skuIds }
-    const [found, details] = await Promise.all([
-      dataOrTell($shop('jtt/jttgoodslist', 'post', asked)),
-      dataOrTell($shop('jtt/jttdetail', 'post', asked)),
-    ])
+    askForDetails(asked)
+    const found = await dataOrTell($shop('jtt/jttgoodslist', 'post', asked))
     if (found && !found[0]) showToast('数据获取异常')
-    return found?.[0] && { ...found[0], detailimgList: details?.[0]?.img_array }
+    return found?.[0]
   },
 
   link(goods) {
@@ -133,8 +135,11 @@ export const jt_detail = ({ keyword = '', skuIds = keyword }: Query): GoodsDetai
 
 export const jt_search_detail = ({ keyword = '', skuIds = keyword }: Query): GoodsDetailOf<JdUnionGoods> => ({
   ...shared,
-  load: async () =>
-    (await dataOrTell($shop('jtt/jttsearch', 'post', { keyword: skuIds, skuIds, pageSize: '1' })))?.[0],
+  async load() {
+    const asked = { keyword: skuIds, skuIds, pageSize: '1' }
+    askForDetails(asked)
+    return (await dataOrTell($shop('jtt/jttsearch', 'post', asked)))?.[0]
+  },
 
   link: ({ skuId, goods_link: url, commissionshare, discount_price, discount_link }) =>
     linkTo(
