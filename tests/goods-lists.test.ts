@@ -5,9 +5,15 @@ import { expect, openPage, test, type Phone } from './phones'
 const rising = (numbers: number[]) => numbers.toSorted((one, other) => one - other)
 const falling = (numbers: number[]) => rising(numbers).reverse()
 
-/** What stands on the goods of a list, as numbers. */
-const read = async (phone: Phone, texts: RegExp) =>
-  (await phone.getByText(texts).allTextContents()).map((text) => countOf(text.replace('￥', '')))
+/** What stands on the goods of a list, as numbers, once they are in this order. */
+async function read(phone: Phone, texts: RegExp, order: typeof rising) {
+  let numbers: number[] = []
+  await expect(async () => {
+    numbers = (await phone.getByText(texts).allTextContents()).map((text) => countOf(text.replace('￥', '')))
+    expect(numbers).toEqual(order(numbers))
+  }).toPass()
+  return numbers
+}
 
 async function rollToEnd(phone: Phone) {
   await expect(async () => {
@@ -26,14 +32,11 @@ test('sorts goods by sales and by commission, as the arrows say', async ({ openP
   await tab(/销量/).click()
   await expect(tab(/销量\s*升序/)).toBeVisible()
   await expect(phone.getByText(sold)).toHaveCount(20)
-  const least = await read(phone, sold)
-  expect(least).toEqual(rising(least))
+  const least = await read(phone, sold, rising)
 
   await tab(/销量/).click()
   await expect(tab(/销量\s*降序/)).toBeVisible()
-  await expect(phone.getByText(sold)).toHaveCount(20)
-  const most = await read(phone, sold)
-  expect(most).toEqual(falling(most))
+  const most = await read(phone, sold, falling)
   expect(most[0]).toBeGreaterThan(least.at(-1)!)
 
   const answer = phone.page().waitForResponse(/tbheight/)
@@ -59,7 +62,6 @@ test('narrows goods to a category, and sorts them on the phone', async ({ openPh
   await expect(phone.getByRole('img', { name: '升序' })).toBeVisible()
   const price = /^￥[\d.]+$/
   await expect(phone.getByText(price).first()).toBeVisible()
-  const prices = await read(phone, price)
-  expect(prices).toEqual(rising(prices))
+  await read(phone, price, rising)
   await expect(shoes).toHaveCount(0)
 })

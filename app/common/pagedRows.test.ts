@@ -44,6 +44,20 @@ it('shows the old rows until all that was here is fetched anew', async () => {
   expect(rows.value).toEqual([1, 4, 3])
 })
 
+it('starts over with the old rows in place, which stay after a refusal', async () => {
+  const load = vi
+    .fn()
+    .mockResolvedValueOnce({ total: 2, data: ['a', 'b'] })
+    .mockResolvedValueOnce(undefined)
+    .mockResolvedValueOnce({ total: 1, data: ['c'] })
+  const { rows, complete, more, renew } = usePagedRows<string>(load, (row) => row)
+  await more()
+  await renew()
+  expect([rows.value, complete.value]).toEqual([['a', 'b'], false])
+  await more()
+  expect([rows.value, complete.value]).toEqual([['c'], true])
+})
+
 describe('a page that can’t be had', () => {
   const answer = { total: 2, data: ['a', 'b'] }
 

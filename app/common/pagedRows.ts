@@ -66,6 +66,13 @@ export function usePagedRows<Row>(
     await fetchPages(first, last)
   }
 
+  /** Starts over with the first page; the old rows stay until it is here. */
+  async function renew() {
+    round++
+    complete.value = false
+    await ask(1)
+  }
+
   return {
     idOf,
     rows,
@@ -81,14 +88,13 @@ export function usePagedRows<Row>(
       failed.value = false
       if (!loading.value) await ask(first, last)
     },
-    /** Starts over with the first page. */
+    renew,
+    /** Starts over with the first page, and without the old rows. */
     async restart() {
-      round++
       held = 0
       rows.value = []
       total.value = 0
-      complete.value = false
-      await ask(1)
+      await renew()
     },
     /** Fetches anew what is here already; the old rows stay until then. */
     async refresh() {

@@ -22,6 +22,18 @@ export function showToast(text: string | null | undefined, options: ToastOptions
   toastTimer = setTimeout(() => (toast.value = undefined), duration)
 }
 
+/** Tells what goes on, as long as it does or until the next toast. The phone stays usable. */
+export async function toastDuring(text: string, work: Promise<unknown>) {
+  // No request takes longer.
+  showToast(text, { duration: 60_000 })
+  const own = toast.value
+  try {
+    await work
+  } finally {
+    if (toast.value === own) toast.value = undefined
+  }
+}
+
 const masks = reactive<{ text: string }[]>([])
 /** Of several works that go on at once, the latest. */
 export const mask = computed(() => masks.at(-1))
