@@ -105,14 +105,17 @@ test('rebates are applied for, and come back when the operator refuses', async (
 
 test('the purse for reward tasks is filled once its order is paid', async ({ openPhone }) => {
   const phone = await openPhone('A', '13912345678')
-  await openPage(phone, '/pages/user/recharge?paying=0')
+  await openPage(phone, '/pages/user/recharge')
   const recharge = phone.getByRole('button', { name: '充值', exact: true })
+  const order = phone.getByRole('button', { name: '立即充值' })
   await recharge.click()
+  await expect(phone.getByText('0元', { exact: true })).toBeVisible()
+  await order.click()
   await expect(toasts(phone)).toContainText(['请输入正确的金额'])
+  await phone.page().goBack()
   await phone.getByRole('button', { name: '20元' }).click()
   await recharge.click()
 
-  const order = phone.getByRole('button', { name: '立即充值' })
   await order.click()
   await phone.getByRole('button', { name: '取消' }).click()
   await expect(toasts(phone)).toContainText(['支付失败或用户取消!'])
