@@ -1,5 +1,4 @@
 import type { Answer } from '#contract/call'
-import { VerifyPassword } from '#contract/passwords'
 import { paymentPasswordRefusal } from '#contract/shop/account'
 import { $shop } from '@/common/http'
 import { useSession } from '@/common/session'
@@ -59,7 +58,7 @@ export function accountForms() {
         if (input.username.length < 6) return '用户名字符长度6个字符及以上'
         if (input.password.length < 8) return '密码至少8个字符'
         if (input.confirm_password !== input.password) return '确认密码输入不一致'
-        return isMobile(input.mobile) ? VerifyPassword(input.password) : '手机号不符合标准'
+        if (!isMobile(input.mobile)) return '手机号不符合标准'
       },
       send() {
         const { username, password, confirm_password, mobile, code } = input
@@ -87,7 +86,7 @@ export function accountForms() {
       hint: '没有设置过密码的，原密码不用填。修改后，其他手机会退出登录。',
       refusal() {
         if (input.password.length < 8) return '密码至少8个字符'
-        return input.confirm_password === input.password ? VerifyPassword(input.password) : '密码确认失败'
+        if (input.confirm_password !== input.password) return '密码确认失败'
       },
       send: () =>
         $shop('user/adduserinfo', 'post', { type: 'password', value: input.password, old: input.old }),

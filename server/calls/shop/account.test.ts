@@ -27,16 +27,14 @@ it('changes a password for whoever knows the old one', async () => {
   const change = async (old: string, value: string) =>
     (await call('user/adduserinfo', { type: 'password', value, old })).msg
   expect(await change('secret88', 'short77')).toBe('密码至少8个字符')
-  expect(await change('secret88', '20270101')).toBe('密码不能全是数字')
-  expect(await change('secret88', 'secretly')).toBe('密码过于简单')
-  expect(await change('guessed8', 'newsecret1')).toBe('原密码不正确')
+  expect(await change('guessed8', '20270101')).toBe('原密码不正确')
   expect((await other.call('user/review', {})).code).toBe(1)
-  expect(await change('secret88', 'newsecret1')).toBe('保存成功，其他手机已退出登录')
+  expect(await change('secret88', '20270101')).toBe('保存成功，其他手机已退出登录')
   await expect(other.call('user/review', {})).rejects.toThrow('401')
   // The answer got lost.
-  expect(await change('secret88', 'newsecret1')).toBe('保存成功，其他手机已退出登录')
+  expect(await change('secret88', '20270101')).toBe('保存成功，其他手机已退出登录')
   expect(await signsIn('xiaomei', 'secret88')).toBe(0)
-  expect(await signsIn('xiaomei', 'newsecret1')).toBe(1)
+  expect(await signsIn('xiaomei', '20270101')).toBe(1)
 })
 
 it('binds a user name with a code that the own phone has received', async () => {

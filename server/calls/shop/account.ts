@@ -1,5 +1,4 @@
 import { eq } from 'drizzle-orm'
-import { VerifyPassword } from '#contract/passwords'
 import { ACCOUNT_CODE, accountCalls, paymentPasswordRefusal } from '#contract/shop/account'
 import { accepted, Refusal } from '../../answer'
 import { countUse, forgiveUse } from '../../limits'
@@ -28,12 +27,6 @@ function checkUsername(username: string) {
 function checkNewPassword(password: string) {
   if (password.length < 8) throw new Refusal('密码至少8个字符')
   if (password.length > 100) throw new Refusal('密码最多100个字符')
-  refuseEasyPassword(password)
-}
-
-function refuseEasyPassword(password: string) {
-  const refusal = VerifyPassword(password)
-  if (refusal) throw new Refusal(refusal)
 }
 
 /**
