@@ -30,21 +30,21 @@ test('sorts goods by sales and by commission, as the arrows say', async ({ openP
 
   await expect(phone.getByRole('img', { name: '序' })).toHaveCount(0)
   await tab(/销量/).click()
-  await expect(tab(/销量\s*升序/)).toBeVisible()
+  await expect(tab(/销量\s*降序/)).toBeVisible()
   await expect(phone.getByText(sold)).toHaveCount(20)
-  const least = await read(phone, sold, rising)
+  const most = await read(phone, sold, falling)
 
   await tab(/销量/).click()
-  await expect(tab(/销量\s*降序/)).toBeVisible()
-  const most = await read(phone, sold, falling)
+  await expect(tab(/销量\s*升序/)).toBeVisible()
+  const least = await read(phone, sold, rising)
   expect(most[0]).toBeGreaterThan(least.at(-1)!)
 
   const answer = phone.page().waitForResponse(/tbheight/)
   await tab(/佣金/).click()
-  await expect(tab(/佣金\s*升序/)).toBeVisible()
+  await expect(tab(/佣金\s*降序/)).toBeVisible()
   const { data } = (await (await answer).json()) as { data: TbGoods[] }
   const rates = data.map(({ commissionRate }) => commissionRate)
-  expect(rates).toEqual(rising(rates))
+  expect(rates).toEqual(falling(rates))
   await expect(phone.getByText(data[0]!.title)).toBeVisible()
 
   await rollToEnd(phone)

@@ -97,9 +97,9 @@ export const taobaoCalls = {
   'dataoke/tbbao': list({ ...paging, cids: choice, PriceCid: choice }),
   /** `nineCid` 1, 2 and 3: up to 5.9, 9.9 and 19.9 yuan; -1: the best of them. */
   'dataoke/tbjiu': list({ ...paging, nineCid: choice }),
-  /** `sort` 1 and 2: sales, 3 and 4: commission; the second one begins with the highest. */
+  /** `sort` 1 and 2: sales, 3 and 4: commission; the first one begins with the highest. */
   'dataoke/tbheight': list({ ...paging, cid: choice, sort: choice }),
-  /** `sort` 3 and 4: sales, 6 and 5: red packets; the second one begins with the highest. */
+  /** `sort` 3 and 4: sales, 6 and 5: red packets; the first one begins with the highest. */
   'dataoke/tbbuy': list({ ...paging, sort: choice }),
 
   /** `rankType` 1: of this hour, 2: of the day, 7: most searched for. */

@@ -15,9 +15,9 @@ export interface SortTab<Row> {
   label: string
   /** What is sent: one code, or two that further taps change between. An arrow then shows which one is in force. */
   codes: [number | string] | [up: number, down: number]
-  /** The phone puts each page in this order by itself, the first arrow the smallest first. */
+  /** The phone puts each page in this order by itself. */
   by?: (row: Row) => number
-  /** Without arrows: the largest first. */
+  /** The largest comes first, and last by the second arrow. Without this it is the other way round. */
   falling?: true
 }
 
@@ -58,10 +58,13 @@ export interface GoodsListOf<Row> extends GoodsRecord<Row> {
   most: number
 }
 
+/** Whether the smallest comes first. */
+export const isRising = (tab: { falling?: true } | undefined, isDown: boolean) => !tab?.falling !== isDown
+
 /** Sorts a page as its tab says. Rows that are alike keep their order. */
 export function sorted<Row>(rows: Row[], tab: SortTab<Row> | undefined, isDown: boolean) {
-  const { by, falling } = tab ?? {}
+  const by = tab?.by
   if (!by) return rows
-  const sign = falling || isDown ? -1 : 1
+  const sign = isRising(tab, isDown) ? 1 : -1
   return rows.toSorted((one, other) => sign * (by(one) - by(other)))
 }

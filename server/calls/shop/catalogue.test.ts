@@ -47,9 +47,9 @@ it.each([
 })
 
 it.each([
-  ['dataoke/tbheight', 1, 2, ({ monthSales }: TbGoods) => monthSales],
-  ['dataoke/tbheight', 3, 4, ({ commissionRate }: TbGoods) => commissionRate],
-  ['dataoke/tbbuy', 6, 5, ({ returnCashAmount }: TbGoods) => returnCashAmount],
+  ['dataoke/tbheight', 2, 1, ({ monthSales }: TbGoods) => monthSales],
+  ['dataoke/tbheight', 4, 3, ({ commissionRate }: TbGoods) => commissionRate],
+  ['dataoke/tbbuy', 5, 6, ({ returnCashAmount }: TbGoods) => returnCashAmount],
   ['dataoke/tbzhe', 5, 6, ({ actualPrice }: TbGoods) => actualPrice],
 ] as const)('sorts %s up by %i and down by %i', async (path, up, down, valueOf) => {
   const { call } = createBuyer()

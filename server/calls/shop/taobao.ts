@@ -30,16 +30,16 @@ const orders: Record<number, Order> = {
   6: highest('finalPrice'),
 }
 const commissionOrders: Record<number, Order> = {
-  1: lowest('sales'),
-  2: highest('sales'),
-  3: lowest('commissionRate'),
-  4: highest('commissionRate'),
+  1: highest('sales'),
+  2: lowest('sales'),
+  3: highest('commissionRate'),
+  4: lowest('commissionRate'),
 }
 const packetOrders: Record<number, Order> = {
-  3: lowest('sales'),
-  4: highest('sales'),
-  6: lowest('redPacket'),
-  5: highest('redPacket'),
+  3: highest('sales'),
+  4: lowest('sales'),
+  6: highest('redPacket'),
+  5: lowest('redPacket'),
 }
 
 const within = (least: number, most: number) =>

@@ -121,11 +121,9 @@ export const tb_height = ({ activity_name }: Query): List => ({
       $shop('dataoke/tbheight', 'post', { ...paging(asked), cid: asked.category, sort: asked.code }),
     ),
   tabs: [
-    { label: '销量', codes: [1, 2] },
-    { label: '佣金', codes: [3, 4] },
+    { label: '销量', codes: [1, 2], falling: true },
+    { label: '佣金', codes: [3, 4], falling: true },
   ],
-  // No arrow is lit yet: what sells best comes first.
-  firstCode: '',
   categories: taobaoTree,
 })
 
@@ -135,10 +133,9 @@ export const tb_buy = ({ activity_name }: Query): List => ({
   load: (asked) => dataOrTell($shop('dataoke/tbbuy', 'post', { ...paging(asked), sort: asked.code })),
   show: (goods) => ({ ...shown.show(goods), cashBack: goods.returnCashAmount }),
   tabs: [
-    { label: '销量', codes: [3, 4] },
-    { label: '红包金额', codes: [6, 5] },
+    { label: '销量', codes: [3, 4], falling: true },
+    { label: '红包金额', codes: [6, 5], falling: true },
   ],
-  firstCode: '',
   open: byGoodsId,
 })
 
