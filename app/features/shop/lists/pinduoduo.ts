@@ -74,18 +74,17 @@ export const activeList = ({ activity_tags = '[]', activity_name }: Query): List
 /** Goods that are like another one. */
 export const likeList = ({ param, activity_name }: Query): List => {
   const likeness = likenessOf(param)
-  let list_id: string | undefined
+  let list_id: string | number = 1
   return {
     ...shown,
     title: activity_name,
     async load({ page }) {
       if (!likeness) return []
       const wanted = { ...likeness, offset: likeness.offset + (page - 1) * 20 }
-      const answer = await dataOrTell(
-        $shop('vendor/index', 'post', { ...wanted, list_id: page > 1 ? list_id : undefined }),
-      )
-      list_id = answer?.goods_basic_detail_response.list_id
-      return answer?.goods_basic_detail_response.list
+      const answer = await dataOrTell($shop('vendor/index', 'post', { ...wanted, list_id }))
+      if (!answer) return
+      list_id = answer.goods_basic_detail_response.list_id
+      return answer.goods_basic_detail_response.list
     },
     // Whichever is chosen, the shop answers goods that are alike.
     categories: options(0),
@@ -95,8 +94,7 @@ export const likeList = ({ param, activity_name }: Query): List => {
 export const catList = ({ cat_id, cat_name, parent_cat_id = '' }: Query): List => ({
   ...shown,
   title: cat_name,
-  load: ({ category }) =>
-    dataOrTell($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true, page_size: 100 })),
+  load: ({ category }) => dataOrTell($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true })),
   category: Number(cat_id),
   categories: () => pinduoduoLevel(parent_cat_id),
   most: 20,

@@ -140,7 +140,7 @@ export const tb_buy = ({ activity_name }: Query): List => ({
 })
 
 /** The goods of a category, of one below it, of known brands, or those that are like another one. */
-export const tb_list = ({ cids = '', title, activity_name, eliteId, like }: Query): List => ({
+export const tb_list = ({ cids, title, activity_name, eliteId, like }: Query): List => ({
   ...shown,
   title: title ?? activity_name,
   load: (asked) =>
@@ -164,11 +164,12 @@ export const tb_catlist = ({ subcid, subcname, parent_id }: Query): List => ({
     dataOrTell(
       $shop('dataoke/tbgoodslist', 'post', {
         ...paging(asked),
-        sort: asked.code,
+        sort: asked.code === '' ? undefined : asked.code,
         subcid: asked.category,
       }),
     ),
   tabs: byPrice,
+  firstCode: '',
   category: Number(subcid),
   categories: within(Number(parent_id)),
 })
