@@ -33,6 +33,12 @@ export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: st
   showToast(refusal ?? (failureOf(answer) || noData))
 }
 
+/** The same for what a shop server gives with any `code` but 0. */
+export async function dataUnlessZero<Data>(call: Promise<Answer<Data>>) {
+  const { code, data } = await call
+  return code ? (data ?? undefined) : dataOrTell(call)
+}
+
 /** Resolves whether a call succeeds. Otherwise the user reads why not, for a little longer than other notices. */
 export async function succeeds(call: Promise<Answer<unknown>>) {
   const { code, msg } = await call

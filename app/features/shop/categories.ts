@@ -1,5 +1,5 @@
 import { fromJson } from '#contract/jsonText'
-import { dataOrTell } from '@/common/failures'
+import { dataOrTell, dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import type { Platform } from './platforms'
 
@@ -30,8 +30,11 @@ export interface Categories {
   list: string
 }
 
-export const taobaoTree = async (): Promise<TopCategory[] | undefined> =>
-  (await dataOrTell($shop('dataoke/tbcategory', 'post', {})))?.map(({ cid, cname, cpic, subcategories }) => ({
+/** Lists take categories with any code but 0, the pages of all categories with 1 only. */
+type Read = typeof dataOrTell
+
+export const taobaoTree = async (read: Read = dataUnlessZero): Promise<TopCategory[] | undefined> =>
+  (await read($shop('dataoke/tbcategory', 'post', {})))?.map(({ cid, cname, cpic, subcategories }) => ({
     id: cid,
     name: cname,
     picture: cpic,
@@ -44,8 +47,11 @@ export const taobaoTree = async (): Promise<TopCategory[] | undefined> =>
   }))
 
 /** All categories of JD by 0, otherwise the one of this id. */
-export const jdTree = async (goods_type: number | string): Promise<TopCategory[] | undefined> =>
-  (await dataOrTell($shop('jtt/jttsupercategory', 'post', { goods_type })))?.map(
+export const jdTree = async (
+  goods_type: number | string,
+  read: Read = dataUnlessZero,
+): Promise<TopCategory[] | undefined> =>
+  (await read($shop('jtt/jttsupercategory', 'post', { goods_type })))?.map(
     ({ J_cid, cname, cpic, subcategories }) => ({
       id: J_cid,
       name: cname,
@@ -61,7 +67,7 @@ export const jdTree = async (goods_type: number | string): Promise<TopCategory[]
 
 /** The categories of Pinduoduo below one; 0 for the first level. */
 export async function pinduoduoLevel(pid: number | string): Promise<Subcategory[] | undefined> {
-  const answer = await dataOrTell($shop('vendor/getCats', 'post', { pid }))
+  const answer = await dataUnlessZero($shop('vendor/getCats', 'post', { pid }))
   return fromJson(answer ?? null)?.goods_cats_get_response.goods_cats_list.map(
     ({ cat_id, cat_name, parent_cat_id }) => ({
       id: cat_id,
@@ -73,13 +79,13 @@ export async function pinduoduoLevel(pid: number | string): Promise<Subcategory[
 
 export const taobaoCategories: Categories = {
   platform: 'tb',
-  load: taobaoTree,
+  load: () => taobaoTree(dataOrTell),
   list: '/pages/tb/tb_catlist',
 }
 
 export const jdCategories: Categories = {
   platform: 'jtt',
-  load: () => jdTree(0),
+  load: () => jdTree(0, dataOrTell),
   list: '/pages/jtt/jt_catlist',
 }
 

@@ -1,5 +1,5 @@
 import type { JttGoods } from '#contract/shop/jd'
-import { dataOrTell } from '@/common/failures'
+import { dataOrTell, dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { visit } from '@/common/navigation'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
@@ -55,7 +55,7 @@ export const jd: ShopHome = {
     }))
   },
   async chips() {
-    const categories = await dataOrTell($shop('jtt/jttsupercategory', 'post', {}))
+    const categories = await dataUnlessZero($shop('jtt/jttsupercategory', 'post', {}))
     return categories?.map(({ J_cid, cname }) => ({
       name: cname,
       way: { to: '/pages/jtt/jt_list', query: { J_cid, goods_type_name: cname } },
@@ -67,7 +67,7 @@ export const jd: ShopHome = {
     return (await dataOrTell($shop('jtt/jttgoodslist', 'post', wanted)))?.map(shown)
   },
   async flashSale() {
-    const sale = await dataOrTell($shop('jtt/subsidygoods', 'post', { pageIndex: 1, pageSize: 20 }))
+    const sale = await dataUnlessZero($shop('jtt/subsidygoods', 'post', { pageIndex: 1, pageSize: 20 }))
     return sale?.map((goods) => shownWith(goods, { price: goods.discount_price }))
   },
   async hotSale(page) {

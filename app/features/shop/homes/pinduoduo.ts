@@ -1,5 +1,5 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
-import { dataOrTell } from '@/common/failures'
+import { dataOrTell, dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { keepTwoNum } from '@/common/texts'
 import { ask } from '@/kit/messages'
@@ -81,10 +81,10 @@ export const pinduoduo: ShopHome = {
   },
   async flashSale(page) {
     const wanted = { activity_tags: JSON.stringify([4, 7]), page_size: 20 }
-    return (await dataOrTell($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
+    return (await dataUnlessZero($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
   },
   async hotSale(page) {
     const wanted = { activity_tags: JSON.stringify([24, 10564, 20]), page_size: '40', with_coupon: 'true' }
-    return (await dataOrTell($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
+    return (await dataUnlessZero($shop('vendor/mixin', 'post', { ...wanted, page })))?.map(shown)
   },
 }

@@ -1,5 +1,5 @@
 import type { TbGoods } from '#contract/shop/taobao'
-import { dataOrTell } from '@/common/failures'
+import { dataOrTell, dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { visit } from '@/common/navigation'
 import type { Entry, HomeGoods, ShopHome } from '../shopHome'
@@ -45,7 +45,7 @@ export const taobao: ShopHome = {
     }))
   },
   async chips() {
-    const categories = await dataOrTell($shop('dataoke/tbcategory', 'post', {}))
+    const categories = await dataUnlessZero($shop('dataoke/tbcategory', 'post', {}))
     return categories?.map(({ cid: cids, cname: title }) => ({
       name: title,
       way: { to: '/pages/tb/tb_list', query: { cids, title } },
@@ -57,7 +57,7 @@ export const taobao: ShopHome = {
     return (await dataOrTell($shop('dataoke/tbgoodslist', 'post', paging)))?.map(shown)
   },
   async flashSale() {
-    const sale = await dataOrTell($shop('dataoke/tbmiao', 'post', { pageId: 1, pageSize: 16 }))
+    const sale = await dataUnlessZero($shop('dataoke/tbmiao', 'post', { pageId: 1, pageSize: 16 }))
     return sale?.goodsList.map(shown)
   },
   async hotSale(pageId) {

@@ -33,7 +33,8 @@ const shown = {
 const paging = ({ page }: Pick<Asked, 'page'>) => ({ pageIndex: page, pageSize: 20 })
 
 const categories = () => jdTree(0)
-const within = (parent: string) => async () => (await jdTree(parent))?.[0]?.below
+const within = (parent: string, read?: typeof dataOrTell) => async () =>
+  (await jdTree(parent, read))?.[0]?.below
 
 /** The calls that an entry of the home can name, the first one unless it does. */
 const entryCalls = ['jtt/jttgoodslist', 'jtt/subsidygoods', 'jtt/jttsekill'] as const
@@ -66,7 +67,7 @@ export const jt_catlist = ({ subcid, subcname, parent_id = '' }: Query): List =>
   load: (asked) =>
     dataOrTell($shop('jtt/jttgoodslist', 'post', { ...paging(asked), goods_second_type: asked.category })),
   category: Number(subcid),
-  categories: within(parent_id),
+  categories: within(parent_id, dataOrTell),
   most: 20,
 })
 

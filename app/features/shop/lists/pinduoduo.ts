@@ -1,5 +1,5 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
-import { dataOrTell } from '@/common/failures'
+import { dataOrTell, dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { keepTwoNum } from '@/common/texts'
 import { pinduoduoLevel } from '../categories'
@@ -43,7 +43,7 @@ export const list = ({ opt_id = '', opt_name }: Query): List => ({
   ...shown,
   title: opt_name,
   load: ({ page, category }) =>
-    dataOrTell(
+    dataUnlessZero(
       $shop('vendor/mixin', 'post', {
         page,
         page_size: '20',
@@ -58,7 +58,7 @@ export const activeList = ({ activity_tags = '[]', activity_name }: Query): List
   ...shown,
   title: activity_name,
   load: ({ page, category }) =>
-    dataOrTell(
+    dataUnlessZero(
       $shop('vendor/mixin', 'post', {
         page,
         page_size: '20',
@@ -94,7 +94,8 @@ export const likeList = ({ param, activity_name }: Query): List => {
 export const catList = ({ cat_id, cat_name, parent_cat_id = '' }: Query): List => ({
   ...shown,
   title: cat_name,
-  load: ({ category }) => dataOrTell($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true })),
+  load: ({ category }) =>
+    dataUnlessZero($shop('vendor/mixin', 'post', { cat_id: category, with_coupon: true })),
   category: Number(cat_id),
   categories: () => pinduoduoLevel(parent_cat_id),
   most: 20,
