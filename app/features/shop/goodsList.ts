@@ -50,6 +50,8 @@ export interface GoodsListOf<Row> extends GoodsRecord<Row> {
   headline?: () => string
   /** What the list can be narrowed to. */
   categories?: () => Promise<Category[] | undefined>
+  /** The icon of the categories stands there, though there are none to choose from. */
+  bareIcon?: true
   /** The category that the list begins with. */
   category?: number
   /** Why no category can be chosen now, by the code of the tab. */

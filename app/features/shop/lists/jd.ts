@@ -90,6 +90,7 @@ export const jt_likelist = ({ goods_id, goods_type_name }: Query): List => ({
   title: goods_type_name,
   load: (asked) =>
     dataOrTell($shop('jtt/jttrelated', 'post', { ...paging(asked), goods_id: Number(goods_id) })),
+  bareIcon: true,
   most: 19,
 })
 
