@@ -91,7 +91,7 @@ test('a poster whose picture fails can be drawn again', async ({ openPhone }) =>
   await expect(phone.getByRole('img', { name: '分享图' })).toBeVisible()
   await setDevice(phone, { wechat: '' })
   await press(phone, '分享朋友圈')
-  await expect(toasts(phone)).toContainText(['绘制失败：请先安装并登录微信'])
+  await expect(toasts(phone)).toContainText(['绘制失败:请先安装并登录微信'])
 })
 
 test('footprints of all shops are summed, removed and cleared', async ({ openPhone }) => {
