@@ -29,12 +29,13 @@ test('finds voice rooms by category, by name and by number, and enters one', asy
 test('lists the rooms that a user runs, and opens each as what it is', async ({ openPhone }) => {
   const phone = await openPhone('A', 'tangtang')
   await openPage(phone, '/pages/room/myroom')
-  for (const [title, own] of [
-    ['一个人吃夜宵', '下麦'],
-    ['糖糖点唱台', '我要点歌'],
-    ['糖糖唱给你听', '开麦'],
+  for (const [title, place, own] of [
+    ['一个人吃夜宵', '左侧列表第1个被点击', '下麦'],
+    ['糖糖点唱台', '右侧列表第1个被点击', '我要点歌'],
+    ['糖糖唱给你听', '左侧列表第3个被点击', '开麦'],
   ] as const) {
     await phone.getByText(title).click()
+    await expect(toasts(phone)).toContainText([place])
     await expect(phone.getByRole('button', { name: own, exact: true })).toBeVisible()
     await phone.page().goBack()
   }

@@ -111,6 +111,8 @@ export type AnyPagedRows = Omit<PagedRows<unknown>, 'rows' | 'idOf'> & { rows: R
 export interface ListTexts {
   /** Stands below the last row. */
   end?: string
+  /** Stands below the rows while there are more, which then load once the user gets there. */
+  more?: string
   /** Stands in the place of rows. */
   empty?: string
   /** Stands beside the sign that further rows are on their way. */
