@@ -49,9 +49,9 @@ test('a group that somebody opens is found by its mood, and joined', async ({ op
   await expect(details).toBeHidden()
   await group(his).click()
   await expect(details).toContainText('江边唱歌(2)')
-  await press(details, '进入群聊')
-  await expect(his.getByRole('heading', { name: '江边唱歌' })).toBeVisible()
-  await his.page().goBack()
+  await press(details, '申请加入')
+  await expect(toasts(his)).toContainText(['你已在该群聊中'])
+  await expect(details).toBeHidden()
 
   // A second tap on a mood takes it back, and so does the chip that stands for all.
   for (const chip of ['唱歌', '人气']) {
