@@ -43,8 +43,6 @@ export interface OrderCard extends Pick<MentorOrder, 'order_code' | 'state' | 't
   /** Star coins for a game or a day, and for all. */
   price: number
   money: number
-  /** The number of the mentor. Others than the two can see the card in a group. */
-  mentor_id: number
   game_name: string
   /** Ships with the app server. */
   game_logo: string

@@ -1,6 +1,16 @@
 import type { Server } from './server'
 import { letters, openGroup, pullDown } from './chats'
-import { chooseFiles, expect, openPage, type Phone, permissions, press, setDevice, test } from './phones'
+import {
+  chooseFiles,
+  expect,
+  openPage,
+  type Phone,
+  permissions,
+  press,
+  setDevice,
+  test,
+  toasts,
+} from './phones'
 import { speak } from './sound'
 
 /** Its members among others: 林小溪, 沉默的鼓手 and 安安画画, whom somebody has just sent an order there. */
@@ -121,9 +131,8 @@ test('an order in a group is for its mentor to take, and all see that it was tak
   for (const phone of [hers, mentor]) await openGroup(phone, group)
   const order = (phone: Phone) => letters(phone).filter({ hasText: 'NO:' })
 
-  await expect(order(hers)).toContainText('待接单')
-  await expect(order(hers).getByRole('button', { name: 'NO:' })).toBeDisabled()
-  await expect(order(hers).getByRole('button', { name: '接受' })).toHaveCount(0)
+  await order(hers).getByRole('button', { name: '接受' }).click()
+  await expect(toasts(hers)).toHaveText(['只有接单的导师可以操作'])
   await order(mentor).getByRole('button', { name: '接受' }).click()
   await expect(bubbles(hers).last()).toHaveText(/^单号:\d+已接单~$/)
   await expect(order(hers)).toContainText('已接单')

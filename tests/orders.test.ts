@@ -109,8 +109,8 @@ test('a mentor refuses an order for good, with half a letter written', async ({ 
   await popup.getByText('对不起,你是个好人!').click()
   await popup.getByText('永远拒绝该用户下单').click()
   await popup.getByRole('button', { name: '拒绝' }).dblclick()
-  await expect(popup).toBeHidden()
   await expect(letters(hers)).toContainText(['已拒绝', /^单号:\d+已拒绝~$/])
+  await popup.getByRole('button', { name: '返回' }).click()
   await hers.getByRole('button', { name: '下次一定' }).click()
   await expect(hers.getByRole('textbox')).toHaveValue('下次一定')
 

@@ -73,7 +73,6 @@ it('pays the mentor once the buyer says that the order is completed', async () =
     number: 3,
     price: 10,
     money: 30,
-    mentor_id: mentor.user.waste_id,
     game_name: '街头扣篮',
     game_logo: '/hoops.jpg',
   }

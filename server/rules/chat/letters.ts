@@ -74,7 +74,6 @@ export const letterOfDraft = (db: Database, from: User, draft_id: string) =>
 
 const sender = alias(users, 'sender')
 const receiver = alias(users, 'receiver')
-const mentor = alias(users, 'mentor')
 const reader = alias(members, 'reader')
 
 /** Letters with the people they name; a query to narrow down, whose rows `letterRecord` turns into records. */
@@ -96,7 +95,6 @@ const lettersWithPeople = (db: Database) =>
       },
       read_up_to: reader.read_up_to,
       order: mentor_orders,
-      mentor: { waste_id: mentor.waste_id },
       game: { title: games.title, cate_logo: games.cate_logo },
       call: calls,
       packet: red_packets,
@@ -111,15 +109,14 @@ const lettersWithPeople = (db: Database) =>
       and(eq(reader.session_code, letters.session_code), eq(reader.user_id, letters.accept_id)),
     )
     .leftJoin(mentor_orders, eq(mentor_orders.id, letters.order_id))
-    .leftJoin(mentor, eq(mentor.id, mentor_orders.mentor_id))
     .leftJoin(games, eq(games.id, mentor_orders.category_id))
     .leftJoin(calls, eq(calls.id, letters.call_id))
 
 export type LetterWithPeople = ReturnType<ReturnType<typeof lettersWithPeople>['all']>[number]
 
 /** The order that a letter brings, in its state of now. */
-function orderCard({ order, mentor, game }: LetterWithPeople) {
-  if (!order || !mentor || !game) return ''
+function orderCard({ order, game }: LetterWithPeople) {
+  if (!order || !game) return ''
   const { order_code, state, type, number, price, pay_money } = order
   return JSON.stringify({
     order_code,
@@ -128,7 +125,6 @@ function orderCard({ order, mentor, game }: LetterWithPeople) {
     number,
     price: price / 100,
     money: pay_money / 100,
-    mentor_id: mentor.waste_id,
     game_name: game.title,
     game_logo: game.cate_logo,
   } satisfies OrderCard)
