@@ -1,5 +1,5 @@
 import { letters, openChat, openGroup, write } from './chats'
-import { expect, type Phone, test, toasts } from './phones'
+import { expect, type Phone, press, test, toasts } from './phones'
 
 const button = (phone: Phone, name: string) => phone.getByRole('button', { name, exact: true })
 
@@ -62,7 +62,8 @@ test('whoever is removed is out at once, and an emptied history is empty for one
   const number = third.locator('.number')
   const members = Number((await number.innerText()).slice(1, -1))
   await button(host, '群聊信息').click()
-  await expect(button(host, '移除凯凯写代码')).toHaveCount(0)
+  await press(host, '移除凯凯写代码', '确定')
+  await expect(toasts(host)).toContainText(['不能移除自己'])
   await button(host, '移除沉默的鼓手').click()
   await expect(host.getByText('将该成员移除群聊!')).toBeVisible()
   await button(host, '确定').click()
