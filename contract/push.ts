@@ -1,4 +1,5 @@
 import type { CrowdInfo } from './conversations'
+import type { GameCard } from './gameCards'
 
 /** Which conversation the private chat page opens with. */
 export interface ChatRecord {
@@ -9,6 +10,9 @@ export interface ChatRecord {
   /** 0 when no letter has been written yet. */
   session_code: number
   code: 'chat' | 'rand_game'
+  /** Known of whom random matching has found. */
+  gender?: number
+  card?: GameCard[]
 }
 
 /** Which group the group chat page opens with. */
