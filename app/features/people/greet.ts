@@ -3,8 +3,8 @@ import type { Sent } from '#contract/call'
 import { openChat } from '@/common/openChat'
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 
-/** A paid gift that opens a conversation. */
-type Greeting = Sent<AppCalls['ucenter/brushgiftstalk']>
+/** A paid gift that opens a conversation, as it was sent. */
+type Greeting = Sent<AppCalls['ucenter/brushgiftstalk']> & { platform?: 'myapp' }
 
 declare module '@/kit/storage' {
   interface StoredRecords {
@@ -16,7 +16,7 @@ declare module '@/kit/storage' {
 /** Opens the private chat that a greeting begins. */
 export async function greet(gift: Greeting, obj_avatar: string) {
   const { obj_waste_id, obj_nickname } = gift
-  writeStored('ceremonial_gift', gift)
+  writeStored('ceremonial_gift', { platform: 'myapp', ...gift })
   const opened = await openChat({
     obj_id: Number(obj_waste_id),
     obj_avatar,
