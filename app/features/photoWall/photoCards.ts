@@ -14,14 +14,15 @@ export interface PhotoCard {
   tags: string[]
   avatar: string
   nickname: string
-  /** 0 on a sample, which nobody can talk to. */
   waste_id: number
+  /** 0 on a sample, which nobody can talk to. */
+  valid: 0 | 1
 }
 
 declare module '@/kit/storage' {
   interface StoredRecords {
-    /** The cards of a day, whose last second is `expire`, and the user who has seen them. */
-    atlas: { waste_id: number; data: PhotoCard[]; expire: number }
+    /** The cards of a day, kept at `time`, whose last second is `expire`, and the user who has seen them. */
+    atlas: { waste_id: number; data: PhotoCard[]; time: number; expire: number }
   }
 }
 
@@ -38,7 +39,7 @@ export const forgetCards = () => removeStored('atlas')
 
 export function keepCards(data: PhotoCard[]) {
   const expire = today().setHours(24, 0, 0, 0) / 1000 - 1
-  writeStored('atlas', { waste_id: userInfo.value.waste_id, data, expire })
+  writeStored('atlas', { waste_id: userInfo.value.waste_id, data, time: now(), expire })
 }
 
 const anyOf = <Item>(list: Item[]) => list[Math.floor(Math.random() * list.length)]
@@ -51,7 +52,7 @@ export const cardsOf = (people: PhotoOwner[]): PhotoCard[] =>
     if (!photo) return []
     const games = card.map(({ category }) => category.title)
     const tags = [city, university_name, constellationOf(birthday), ...games].filter(Boolean)
-    return { image: photo.image, title: photo.title, desc: bio, tags, avatar, nickname, waste_id }
+    return { image: photo.image, title: photo.title, desc: bio, tags, avatar, nickname, waste_id, valid: 1 }
   })
 
 /** What the wall shows while nobody has photos. */
@@ -59,5 +60,14 @@ export const sampleCards = (): PhotoCard[] =>
   Array.from({ length: 10 }, () => {
     const image = anyOf(samplePictures)!
     const desc = `${500 + samplePictures.indexOf(image)}m 30分钟前活跃`
-    return { image, title: '你好', desc, tags: ['射手座'], avatar: image, nickname: '', waste_id: 0 }
+    return {
+      image,
+      title: '你好',
+      desc,
+      tags: ['射手座'],
+      avatar: image,
+      nickname: '',
+      waste_id: 0,
+      valid: 0,
+    }
   })
