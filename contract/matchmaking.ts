@@ -9,6 +9,7 @@ import {
   SHORTEST,
   TALLEST,
 } from './matchmakingProfile'
+import { yes } from './shop/fields'
 import { voiceClip } from './upload'
 import type { PublicProfile } from './user'
 
@@ -59,6 +60,12 @@ export const matchmakingCalls = {
     delisting_marriage: whole.optional(),
     delisting_education: whole.optional(),
     delisting_income: whole.optional(),
+    /** The page sends all that it holds. The server knows the names of a region by its code. */
+    load: yes,
+    delisting_address: text.optional(),
+    province_name: text.optional(),
+    city_name: text.optional(),
+    area_name: text.optional(),
   }),
   'ucenter/changedelistingportrait': call<null>()({ delisting_portrait: text.min(1) }),
   'ucenter/adddelisting': call<null>()({ ...form, delisting_sound: nested(voiceClip) }),

@@ -7,6 +7,17 @@ import { now } from '@/kit/clock'
 /** What the dating list is asked for. */
 export type Wanted = Sent<AppCalls['ucenter/delistinglist']>
 
+/** The same before anybody has searched. */
+export const everybody = {
+  load: true,
+  keyword: '',
+  area_code: '',
+  delisting_address: '',
+  province_name: '',
+  city_name: '',
+  area_name: '',
+}
+
 interface Filter {
   title: string
   /** After "不限", which stands for none of them. */
