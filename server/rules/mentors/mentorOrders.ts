@@ -23,7 +23,8 @@ export const orderByCode = (db: Database, order_code: string) =>
 /** An order by its code, for the two whom it concerns. */
 export function expectOrder(db: Database, user: User, order_code: string) {
   const order = orderByCode(db, order_code)
-  if (!order || ![order.buyer_id, order.mentor_id].includes(user.id)) throw new Refusal('订单不存在')
+  if (!order || ![order.buyer_id, order.mentor_id].includes(user.id))
+    throw new Refusal('只有订单双方可以查看')
   return order
 }
 
