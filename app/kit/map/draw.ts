@@ -81,7 +81,8 @@ export function drawGround(canvas: CanvasRenderingContext2D, camera: Camera, siz
   canvas.globalCompositeOperation = 'source-atop'
   drawGrid(canvas, from, size, width, scale)
   canvas.globalCompositeOperation = 'destination-over'
-  canvas.fillStyle = colours.water
+  // Until the coasts are there, nobody is shown at sea.
+  canvas.fillStyle = ground.world ? colours.water : colours.land
   canvas.fillRect(0, 0, size.width, size.height)
   canvas.globalCompositeOperation = 'source-over'
   for (const { borders: all } of drawn)
