@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { call, type PagedData } from './call'
-import { flag, listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
+import { amount, flag, listOf, paging, prose, purchaseId, text, wasteId, whole } from './fields'
 import type { JsonText } from './jsonText'
 import { block, type LetterUser } from './letter'
 import { perMinute } from './money'
@@ -157,8 +157,18 @@ export const roomCalls = {
     wishForm,
   ),
 
-  // The paid microphone.
-  'voice/startaudio': call<VoiceRecord>()({ scene: whole, room_num: whole, sound_room_wheat: whole }),
+  /**
+   * Opens the paid microphone. From chat rooms come also the price of a minute, the user's star coins, and for how many
+   * seconds these last: not every server looks for itself.
+   */
+  'voice/startaudio': call<VoiceRecord>()({
+    scene: whole,
+    room_num: whole,
+    sound_room_wheat: whole,
+    unit_price: amount.optional(),
+    balance: amount.optional(),
+    soundtime_total: whole.optional(),
+  }),
   'voice/endaudio': call<null>()({ event: whole, scene: whole, voice_id: whole }),
   /** For how many seconds the user can pay, counted from when the running microphone was opened. */
   'soundroom/allowtime': call<number>()({ room_num: whole }),

@@ -75,7 +75,10 @@ export function useMicrophone({
 
   /** Answers the running microphone again when the first answer was lost. */
   async function startAudio() {
-    const asked = { ...noPlatform, scene: 1, room_num, sound_room_wheat: ownPlace.value! }
+    const unit_price = price()
+    const soundtime_total = unit_price && Math.floor((balance.value * 60) / unit_price)
+    const means = solvent && { unit_price, balance: balance.value, soundtime_total }
+    const asked = { ...noPlatform, scene: 1, room_num, sound_room_wheat: ownPlace.value!, ...means }
     const { code, msg, data } = await direct('voice/startaudio', 'post', asked)
     if (code === 1) return void (voice_id = data.id)
     wanted.value = false
