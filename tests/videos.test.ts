@@ -55,7 +55,7 @@ test('swiping through videos by finger: the next one is loaded ahead, and likes 
   expect(data.find(({ title }) => title === second)).toMatchObject({ like_number: likes + 1 })
 })
 
-test('a video that ends makes room for the next one, but not while its comments are read', async ({
+test('a video that ends makes room for the next one, but not while somebody writes about it', async ({
   openPhone,
 }) => {
   const phone = await openPhone('B', 'linxiaoxi')
@@ -70,10 +70,15 @@ test('a video that ends makes room for the next one, but not while its comments 
   await expect(phone.getByText('1条评论')).toBeVisible()
   await expect(atHand(phone)).toContainText('零下十五度的银河')
 
-  await phone.getByRole('button', { name: '关闭' }).click()
+  // Whoever reads sees the comments of the next one, and a gift goes to whom it was meant for.
+  await phone.getByRole('button', { name: '送礼物' }).click()
+  await expect(phone.getByRole('button', { name: '发送' })).toBeVisible()
   const second = (await next(phone).getAttribute('title'))!
   await toTheEnd(phone)
   await expect(atHand(phone)).toContainText(second)
+  const sent = phone.page().waitForRequest('**/gift/videobrushgifts')
+  await phone.getByRole('button', { name: '发送' }).click()
+  expect((await sent).postDataJSON()).toMatchObject({ scene_id: 3 })
 })
 
 test('a broken video is passed over', async ({ openPhone }) => {
