@@ -60,6 +60,16 @@ it('keeps what finds no server and sends it in its order, also after a restart a
   expect((await start()).texts()).toEqual([])
 })
 
+it('forgets the letters of whoever closes the account, and no others', async () => {
+  server = 'is away'
+  await (await start(1)).write('一')
+  const { write, discardAll } = await start(2)
+  await write('二')
+  discardAll()
+  expect((await start(2)).texts()).toEqual([])
+  expect((await start(1)).texts()).toEqual(['一'])
+})
+
 it('keeps what the server refuses, with the reason, until its writer settles it', async () => {
   server = 'is away'
   const { write, keepSending, sendAgain, discard, unsent, texts } = await start()

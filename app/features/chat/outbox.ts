@@ -146,6 +146,10 @@ export function sendAgain(letter: Unsent) {
   void sendAll(letter.talk)
 }
 
+/** Whoever closes the account leaves none behind. */
+export const discardAll = () =>
+  change((letters) => letters.filter((letter) => !unsent.value.includes(letter)))
+
 /** Answers false when the letter has left already. */
 export function discard(letter: Unsent) {
   follow()
