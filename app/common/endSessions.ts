@@ -1,7 +1,7 @@
 import { readStored, removeStored, writeStored } from '@/kit/storage'
 import { NoAnswer } from '@/kit/request'
 import { useIntervalFn } from '@vueuse/core'
-import { shallowRef, watch } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { ServerFailure } from './failures'
 import { direct } from './http'
 import { useSession } from './session'
@@ -27,6 +27,11 @@ function acceptRefusal(failure: unknown) {
   if (!(failure instanceof ServerFailure && failure.statusCode < 500)) throw failure
 }
 
+/** In milliseconds. */
+const [SHORTEST, LONGEST] = [3000, 5 * 60_000]
+/** Between two tries. It grows while the server fails: that is not mended by asking. */
+const pause = ref(SHORTEST)
+
 let telling = false
 
 async function tellServer() {
@@ -36,10 +41,12 @@ async function tellServer() {
     for (let token; (token = ended.value[0]);) {
       await direct('user/logout', 'post', { token }).catch(acceptRefusal)
       ended.value = ended.value.slice(1)
+      pause.value = SHORTEST
     }
   } catch (failure) {
     // Quietly: the user has left, and can do nothing about it.
-    if (!(failure instanceof NoAnswer || failure instanceof ServerFailure)) throw failure
+    if (failure instanceof ServerFailure) pause.value = Math.min(2 * pause.value, LONGEST)
+    else if (!(failure instanceof NoAnswer)) throw failure
   } finally {
     telling = false
   }
@@ -57,5 +64,6 @@ export function endSessions() {
     // The app may be closed right away.
     { flush: 'sync' },
   )
-  useIntervalFn(() => void tellServer(), 3000, { immediateCallback: true })
+  void tellServer()
+  useIntervalFn(() => void tellServer(), pause)
 }
