@@ -38,6 +38,9 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   await sit(guest, '➊麦')
   await tap(guest, '打开麦克风')
   await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
+  // What passes before the server has noticed the voice is free. By itself it counts on for three seconds at most.
+  const before = await balance()
+  await expect.poll(balance).toBeLessThan(before - 0.15)
 
   let passed = 0
   /** For the server, and for the phones, which count by their own clocks. */
@@ -46,12 +49,12 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
     await server.desk('clock', { forward: seconds })
     await context.clock.setSystemTime(Date.now() + passed * 1000)
   }
-  await pass(560)
+  await pass(550)
   await guest.page().bringToFront()
   await expect(guest.getByText('余额即将用完')).toBeVisible()
   await expect(guest.getByText(/语音时间[1-4]\d秒后,将强制下麦!/)).toBeVisible()
   await tap(guest, '忽略')
-  await pass(40)
+  await pass(50)
   await expect(guest.getByText('余额不足,已强制下麦!')).toBeVisible()
   for (const phone of [guest, mei]) await expect(seats(phone).first()).toHaveText('➊麦')
   await expect(mei.getByRole('button', { name: '在线2人' })).toBeVisible()
