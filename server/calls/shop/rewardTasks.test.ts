@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { transact } from '../../database'
+import { block } from '../../rules/people/blocks'
 import type { User } from '../../tables/users'
 import { createWorld } from '../../world'
 
@@ -114,6 +116,17 @@ it('accepts a proof that nobody has examined in time, and frees a place without 
   world.wait(1)
   expect([await earned(lei), await earned(idle), (await look(lei)).sub_times]).toEqual([0.8, 0, 2])
   expect(await decisions()).toEqual([])
+})
+
+it('brings nobody the words of somebody whom they have blocked', async () => {
+  const { world, mei, publish, take, prove } = await createTask()
+  await publish()
+  const lei = world.person({ nickname: '小雷' })
+  await take(lei)
+  transact(world.db, (work) => block(work, mei, lei))
+  await prove(lei, '你等着')
+  const { data } = await world.as(mei).call('notice/mynotice', {})
+  expect(data!.data[0]!.memo).toBe('小雷提交了任务“关注店铺”的完成证明。')
 })
 
 it('ends a task after 30 days and pays back its free places, and one that becomes free later', async () => {

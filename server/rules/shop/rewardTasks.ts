@@ -20,6 +20,7 @@ import { userById } from '../account/accounts'
 import { coins, expectFunds, hold, settle, yuan } from '../money/ledger'
 import { notify } from '../notices'
 import { askOperator, because, namedLines, tellOutcome } from '../operator'
+import { isBlocked } from '../people/blocks'
 import { PAYOUTS_PAGE, stored } from './rebates'
 
 export const rewardTaskCategories = ['关注互动', '下载体验', '问卷调查', '投票助力', '写评价', '其他'].map(
@@ -144,12 +145,13 @@ export function proveRewardTask(work: Work, user: User, task_id: number, { messa
     pictures,
     lines: namedLines({ 任务: task.title, 验收要求: task.proof, 需要留言: task.message, 用户留言: message }),
   })
-  // Strangers' words don't reach somebody in youth mode.
-  const isRead = !isBlank(message) && !userById(db, task.user_id).young_type
+  const publisher = userById(db, task.user_id)
+  // Strangers' words don't reach somebody in youth mode, nor anybody those of whom they have blocked.
+  const isReader = !publisher.young_type && !isBlocked(db, { by: publisher, other: user })
   notify(work, task.user_id, {
     classify: NoticeKind.taskProof,
     by: user,
-    memo: `提交了任务“${task.title}”的完成证明${isRead ? `：${message}` : '。'}`,
+    memo: `提交了任务“${task.title}”的完成证明${isReader && !isBlank(message) ? `：${message}` : '。'}`,
   })
 }
 
