@@ -4,7 +4,7 @@ import type { GiftRecord, WaitingGift } from '#contract/gift'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { countUse } from '../limits'
+import { countUse, forgiveUse } from '../limits'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
@@ -63,9 +63,14 @@ export const moneyOf = (id: number) => ({ reason: 'gift', subject: id }) as cons
  */
 export const giveOnce = (context: Context, purchase_id: string, give: () => number) =>
   once(context, purchase_id, () => {
-    const id = give()
-    countUse({ gifts: context.user.id })
-    return id
+    const use = { gifts: context.user.id }
+    countUse(use)
+    try {
+      return give()
+    } catch (error) {
+      forgiveUse(use)
+      throw error
+    }
   })
 
 /** Charges a gift at the server's own price, and answers its record. */
