@@ -15,7 +15,7 @@ it('hands over a text only where and when it was typed', async () => {
   await nextTick()
   here.scope.stop()
   const later = open()
-  for (const { draft, takeBegun } of [otherWindow, later]) {
+  for (const { draft, takeBegun } of [here, otherWindow, later]) {
     expect(takeBegun()).toBeUndefined()
     expect(draft.text).toBe('我想退群')
   }

@@ -44,10 +44,10 @@ export function useDraft(talk: string, send: (writing: Writing) => Promise<Reado
     draft.show = true
   }
 
-  /** Hands over the text that was begun here, if the bar shows it. Any other stays for later. */
+  /** Hands over the text that was begun here, if the bar still shows it. Any other stays for later. */
   function takeBegun() {
     const text = begun
-    if (draft.speaking || !text || draft.text !== text) return
+    if (closed || draft.speaking || !text || draft.text !== text) return
     draft.text = ''
     return { text, replaces: draft.replaces.splice(0) }
   }
