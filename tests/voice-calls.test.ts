@@ -174,6 +174,19 @@ it('whoever loads the page anew has given up the call', async ({ pair: { hers, h
   await expect(his.getByRole('button', { name: '接听', exact: true })).toBeHidden()
 })
 
+it('whoever leaves while the invitation is still on its way has given up the call', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  const store = await holdBack(hers, 'letter/chatadd')
+  await call(hers)
+  await expect(hers.getByText('待接听')).toBeVisible()
+  await hers.page().goBack()
+  store()
+  await expect(his.getByText('已取消')).toBeVisible()
+})
+
 it('a call that was taken back never begins, though the other one has answered before the server knew', async ({
   pair: { hers, his },
   caller,

@@ -46,7 +46,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   const recharge = createEventHook<[cost: number]>()
   const { call, time, begin, end, lose, ...live } = useLiveCall(() => void doHangUp())
   const { invitation, waittime, begincountdown, settle } = useInvitation((waited) =>
-    direct('voice/overtime', 'get', { letter_id: letterOf(waited) }),
+    direct('voice/overtime', 'get', { letter_id: letterOf(waited) ?? 0 }),
   )
 
   const isOutgoing = ({ initiate_waste_id }: CallRecord) => initiate_waste_id === userInfo.value.waste_id
@@ -71,9 +71,10 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
 
   ringWhile(() => shown.value && !!invitation.value && !isOutgoing(invitation.value))
 
+  /** The letter that tells of a call: 0 while it is on its way. A page that has closed finds none afterwards. */
   const letterOf = ({ voice_chat_id }: CallRecord) =>
     rows.value.findLast(({ letter }) => fromJson(letter.voice_chat_msg)?.voice_chat_id === voice_chat_id)
-      ?.letter.id ?? 0
+      ?.letter.id
 
   /** What a letter of the user tells of a call. */
   function tell(type: number, { id, room_num }: Pick<CallTimes, 'id' | 'room_num'>): CallRecord {
@@ -130,12 +131,12 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
   async function endInvitation(step: keyof typeof endings, record: CallRecord) {
     settle(endings[step].label)
     // The server knows of no invitation before its letter is there.
-    await until(() => letterOf(record)).toBeTruthy({ timeout: ANSWER_TIME * 1000 })
+    await until(() => letterOf(record)).not.toBe(0, { timeout: ANSWER_TIME * 1000 })
     await tellEnding(step, record)
   }
 
   const tellEnding = untilReached(async (step: keyof typeof endings, record: CallRecord) => {
-    const invited = { ...record, letter_id: letterOf(record) }
+    const invited = { ...record, letter_id: letterOf(record) ?? 0 }
     const { code, data } = await direct(`voice/${step}`, 'post', invited)
     if (code === 1) await send({ call: tell(endings[step].type, data) })
     // The other one may have answered before.
