@@ -2,6 +2,7 @@ import {
   chooseFiles,
   expect,
   holdBack,
+  loseAnswer,
   openPage,
   permissions,
   type Phone,
@@ -114,6 +115,19 @@ test('a message stands where its author has marked the map, and near them withou
   const marked = await publish('北边见面')
   // Some 270 px further north.
   expect(marked.latitude - near.latitude).toBeCloseTo(0.04, 2)
+
+  // It stays the same message when its draft comes back without the mark.
+  await press(phone, '💬')
+  await phone.getByLabel('标题').fill('明天也在')
+  await phone.getByLabel('描述').fill('有人一起吗')
+  await loseAnswer(phone, 'map/addinfo')
+  await press(phone, '确认发布')
+  await expect(toasts(phone)).toContainText(['网络'])
+  await phone.page().reload()
+  await expect(phone.getByText('阿舟在路上').first()).toBeVisible()
+  await openMap(phone)
+  await press(phone, '💬', '确认发布', '不用了')
+  await expect(phone.getByRole('heading', { name: '发布信息' })).toBeHidden()
 })
 
 test('whoever keeps the place to themselves sees nobody, and can still write', async ({ openPhone }) => {
