@@ -13,6 +13,7 @@ import { checkUpdate } from './features/account/checkUpdate'
 import { registerPhone } from './features/account/registerPhone'
 import { openTalk } from './features/chat/openGroup'
 import { keepSending } from './features/chat/outbox'
+import { useSaved } from './features/compose/recents'
 import { openShared } from './features/share/openShared'
 import { ringWhile, timeToAnswer } from './features/voiceCalls/invitation'
 import { device, onAndroid } from './kit/device'
@@ -42,6 +43,8 @@ export function launch() {
   keepYouthInside()
   endSessions()
   followOtherWindows()
+  // Pictures that an earlier version has saved would go when somebody else signs in.
+  if (hasLogin.value) useSaved()
   device.badge = 0
   onNoticeTap(openPushed)
   ringWhile(() => !!callIn(banner.value?.payload))
