@@ -83,8 +83,13 @@ test('a call rings and stays in view, whatever else comes, until it is over', as
   expect([banner.value, device.notices.length]).toEqual([undefined, 1])
   expect(await rings()).toBe(0)
 
+  // Its user has left the app, and comes back by its icon.
+  device.app_open = false
   receive(call())
-  await rings()
+  receive(letter('/chat'))
+  expect(await rings()).toBeGreaterThan(5)
+  device.app_open = true
+  expect(banner.value).toBeDefined()
   await rings()
   await rings()
   expect(banner.value).toBeUndefined()

@@ -20,9 +20,9 @@ import { device, onAndroid } from './kit/device'
 import { keepLaunchLink, takeLaunchLink } from './kit/launchLink'
 import { ask, question } from './kit/messages'
 import {
-  banner,
   clearNotices,
   dropNotices,
+  newest,
   onNoticeTap,
   openNoticeSettings,
   raiseNotice,
@@ -47,7 +47,7 @@ export function launch() {
   if (hasLogin.value) useSaved()
   device.badge = 0
   onNoticeTap(openPushed)
-  ringWhile(() => !!callIn(banner.value?.payload))
+  ringWhile(() => !!callIn(newest.value?.payload))
   followLaunchLink()
   const push = usePush({ reachable, heard: receivePushed })
   watch(

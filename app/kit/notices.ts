@@ -18,10 +18,10 @@ let bannerTimer: ReturnType<typeof setTimeout> | undefined
 let bannerEnd = 0
 
 export const waitingNotices = computed(() => device.notices.filter((notice) => !notice.tapped))
-/** The newest notice, for the seconds that it shows above all pages. The home screen lists it anyway. */
-export const banner = computed(() =>
-  device.app_open ? waitingNotices.value.find((notice) => notice.id === fresh.value) : undefined,
-)
+/** The newest notice, for its seconds. */
+export const newest = computed(() => waitingNotices.value.find((notice) => notice.id === fresh.value))
+/** It shows above all pages. The home screen lists it anyway. */
+export const banner = computed(() => (device.app_open ? newest.value : undefined))
 
 /** The notice itself stays on the home screen. */
 export const hideBanner = () => (fresh.value = undefined)
@@ -42,10 +42,10 @@ export function raiseNotice({ title, content, payload = '', seconds = BANNER }: 
 
   const end = Date.now() + seconds * 1000
   // A call stays in view, whatever else comes meanwhile.
-  if (banner.value && end < bannerEnd) return
+  if (newest.value && end < bannerEnd) return
   bannerEnd = end
-  // On the home screen it is listed already.
-  fresh.value = device.app_open ? id : undefined
+  // On the home screen it is listed already. A call rings on there, and in the app once that is opened.
+  fresh.value = device.app_open || seconds > BANNER ? id : undefined
   clearTimeout(bannerTimer)
   bannerTimer = setTimeout(hideBanner, seconds * 1000)
 }
