@@ -39,9 +39,14 @@ export function useRoomSocket(roomId: number, { lastComment, heard }: RoomSocket
   return {
     connected,
     open,
-    /** Asks for something that the user has tapped. What becomes of it is heard from the server. */
+    /**
+     * Asks for something that the user has tapped. What becomes of it is heard from the server. Answers false when there
+     * is no line to send on.
+     */
     want(frame: RoomFrameSent) {
-      if (!send(frame)) endFailure(new NoAnswer())
+      const isSent = send(frame)
+      if (!isSent) endFailure(new NoAnswer())
+      return isSent
     },
     /** Tells the server that the user has gone. Otherwise it waits whether the phone comes back. */
     leave() {

@@ -1,3 +1,4 @@
+import type { RoomFrameSent } from '#contract/roomFrames'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { useMicrophone } from './microphone'
@@ -10,7 +11,7 @@ function phone() {
   const isHeard = ref(true)
   /** Whether this phone sends what it hears. */
   const live = ref(false)
-  const want = vi.fn()
+  const want = vi.fn<(frame: RoomFrameSent) => boolean>(() => true)
   const microphone = effectScope().run(() =>
     useMicrophone({
       room_num: 7,
@@ -82,6 +83,16 @@ it('does not open long after the tap', async () => {
   catchUp()
   await nextTick()
   expect([live.value, want.mock.lastCall]).toEqual([false, [{ code: 'user_close_wheat' }]])
+})
+
+it('leaves it to another phone to speak after a tap without a line', async () => {
+  const { openMicoff, is_microphone, live, want, catchUp } = phone()
+  want.mockReturnValueOnce(false)
+  await openMicoff()
+  is_microphone.value = true
+  catchUp()
+  await nextTick()
+  expect([live.value, want.mock.calls.length]).toEqual([false, 1])
 })
 
 it('stays silent when it was opened on another phone, also after a tap here that got lost', async () => {

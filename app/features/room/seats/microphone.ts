@@ -21,7 +21,8 @@ interface Microphone {
     openMicrophone: () => Promise<boolean>
     closeMicrophone: () => void
   }
-  want: (frame: RoomFrameSent) => void
+  /** Answers false when there is no line to send on. */
+  want: (frame: RoomFrameSent) => boolean
   /** Says why the user may not speak now. */
   refusal: () => string | undefined
   /** An open microphone costs money. */
@@ -123,11 +124,13 @@ export function useMicrophone({
     const reason = refusal()
     if (reason) return showToast(reason)
     if (!(await mayRecord()) || refusal()) return
-    wanted.value = true
     if (!paid) {
-      end = endAudio
-      return want({ code: 'user_open_wheat' })
+      // What has never left the phone can't come true late. Another one may speak by the time there is a line.
+      wanted.value = want({ code: 'user_open_wheat' })
+      if (wanted.value) end = endAudio
+      return
     }
+    wanted.value = true
     if (price()) showToast(`开麦计费：${perMinute(price())}`, { duration: 3000 })
     await startAudio()
     // After a long gap nobody expects to be heard any more.
