@@ -114,7 +114,9 @@ it('returns what nobody has claimed after a day, once', async () => {
   expect(await phones.mei.balance()).toBeCloseTo(100 - share, 2)
   expect((await phones.mei.open()).data).toMatchObject({ expire_day: 1, residue_number: 1 })
   const { data } = await world.as(mei).call('notice/mynotice', {})
-  expect(data!.data[0]!.memo).toBe(`你的红包已过期，没有领完的${(1000 - share * 100) / 100}星币已退回。`)
+  expect(data!.data[0]!.memo).toBe(
+    `你的红包已过期，没有领完的${(1000 - Math.round(share * 100)) / 100}星币已退回。`,
+  )
 })
 
 it('gives a share once when its answer got lost', async () => {
