@@ -45,7 +45,7 @@ export const groupCalls = {
   /** A chat that holds an invitation also names its other user; whoever finds the group otherwise names nobody. */
   'letter/joincrowd': call<null>()({ ...crowd, obj_waste_id: wasteId.optional() }),
   /** Invites users, each by a letter. */
-  'letter/invitecrowd': call<null>()({ ...crowd, ids: listOf(wasteId, 1000) }),
+  'letter/invitecrowd': call<null>()({ ...crowd, ids: listOf(wasteId, 300) }),
   'letter/outmycrowd': call<null>()(crowd),
 
   // What the creator alone may do.
