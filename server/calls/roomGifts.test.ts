@@ -137,6 +137,12 @@ it('lets whoever gives to all seats tap on as fast as the app does, and stops a 
     world.wait(1)
     for (let times = 0; times < 2; times++) expect(await tap()).toBe('礼物已送出')
   }
+  // Those that can't be paid cost the server as much.
+  world.wait(60)
+  const poor = world.as(guests[0]!)
+  const ask = async () => (await poor.call('soundroom/roomgiftorders', gift)).msg
+  for (let times = 0; times < 60; times++) expect(await ask()).toBe('星币余额不足')
+  expect(await ask()).toBe('操作太频繁，请1秒后再试')
 })
 
 it('dispatches no mere gift', async () => {

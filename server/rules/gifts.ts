@@ -4,7 +4,7 @@ import type { GiftRecord, WaitingGift } from '#contract/gift'
 import { NoticeKind } from '#contract/notice'
 import { Refusal } from '../answer'
 import type { Database, Work } from '../database'
-import { countUse, forgiveUse } from '../limits'
+import { countUse } from '../limits'
 import { pageOf, type Paging } from '../queries'
 import type { Context } from '../serve'
 import { gift_records, gifts } from '../tables/gifts'
@@ -58,19 +58,13 @@ interface Giving {
 export const moneyOf = (id: number) => ({ reason: 'gift', subject: id }) as const
 
 /**
- * Lets a phone give something, once, however often it asks. That counts as one use, whoever gets something by it, and as
- * none when it is refused.
+ * Lets a phone give something, once, however often it asks. That counts as one use, whoever gets something by it, also
+ * when it is refused: to give to many takes a while.
  */
 export const giveOnce = (context: Context, purchase_id: string, give: () => number) =>
   once(context, purchase_id, () => {
-    const use = { gifts: context.user.id }
-    countUse(use)
-    try {
-      return give()
-    } catch (error) {
-      forgiveUse(use)
-      throw error
-    }
+    countUse({ gifts: context.user.id })
+    return give()
   })
 
 /** Charges a gift at the server's own price, and answers its record. */
