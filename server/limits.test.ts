@@ -104,11 +104,17 @@ it('stops whoever goes on at somebody who never answers', async () => {
   // What is paid for goes out.
   await desk.call('coins', { waste_id: mei.waste_id, amount: 100 })
   transact(db, seedGifts)
-  const gift = { gift_id: 'lollipop', number: 1, obj_waste_id: friend.waste_id }
-  const { data: gift_record_id } = await call('gift/chatboxbrushgifts', { ...gift, price: 2, scene_id: 0 })
-  const gifts = { ...gift, gift_record_id: gift_record_id!, gift_name: '', image: '', obj_nickname: '' }
+  const give = ({ waste_id }: User) =>
+    call('gift/chatboxbrushgifts', { gift_id: 'lollipop', number: 1, obj_waste_id: waste_id, scene_id: 0 })
+  const { data: gift_record_id } = await give(friend)
+  const gift = { gift_id: 'lollipop', number: 1, obj_waste_id: friend.waste_id, gift_name: '', image: '' }
+  const gifts = { ...gift, gift_record_id: gift_record_id!, obj_nickname: '' }
   const letter = { obj_waste_id: friend.waste_id, session_code: 0, memo: '', gifts }
+  expect((await call('letter/chatadd', { ...letter, memo: '在吗' })).code).toBe(0)
   expect(await call('letter/chatadd', letter)).toMatchObject({ code: 1 })
+  // It opens no way to everybody.
+  while (hasCounted({ approaches: mei.id }));
+  expect((await give(people[2]!)).msg).toBe('操作太频繁，请60秒后再试')
 
   await as(friend).call('letter/chatadd', { obj_waste_id: mei.waste_id, session_code: 0, memo: '在' })
   for (let i = 0; i < 60; i++) expect(await write(friend.waste_id)).toMatchObject({ code: 1 })

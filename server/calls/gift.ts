@@ -5,7 +5,7 @@ import { Refusal } from '../answer'
 import { pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
 import { expectCommented } from '../rules/comments'
-import { conversationOf } from '../rules/chat/conversations'
+import { conversationOf, countApproaches } from '../rules/chat/conversations'
 import { expectGroupOf } from '../rules/groups'
 import {
   type GiftChoice,
@@ -49,6 +49,7 @@ export const gift = serve(giftCalls, {
   'gift/chatboxbrushgifts': (work, { obj_waste_id, purchase_id, gift_id, number }) =>
     giveOnce(work, purchase_id, () => {
       const to = expectUser(work.db, obj_waste_id)
+      countApproaches(work.db, work.user, [to])
       const scene_id = String(conversationOf(work.db, work.user, to) ?? '')
       return giveGift(work, { from: work.user, to, gift_id, number, scene: giftScenes.chat, scene_id }).id
     }),

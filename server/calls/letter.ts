@@ -52,8 +52,8 @@ export const letter = serve(letterCalls, {
   },
 
   'letter/chatadd': (context, { obj_waste_id, session_code, ...sent }) =>
-    takeLetter(context, sent, () => {
-      const open = sent.gifts ? openConversation : approach
+    takeLetter(context, sent, (isMereGift) => {
+      const open = isMereGift ? openConversation : approach
       return open(context, context.user, expectUser(context.db, obj_waste_id))
     }),
 

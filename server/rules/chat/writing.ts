@@ -41,34 +41,40 @@ export function writeLetter(work: Work, from: User, talk: Talk, writing: Writing
   return row
 }
 
+/** Whether a letter brings anything beside a gift. */
+const saysMore = ({
+  memo,
+  images,
+  pic,
+  location,
+  mentor_order_msg,
+  voice_chat_msg,
+  red_packet_id,
+}: SentLetter) =>
+  !isBlank(memo) || !!(images || pic || location || mentor_order_msg || voice_chat_msg || red_packet_id)
+
 /**
  * Takes a letter from a phone: checked, and once, however often it is sent. `findTalk` refuses those who may not
- * write there.
+ * write there. A mere gift is paid by now, and has counted as such.
  */
-export function takeLetter(context: Context, sent: SentLetter, findTalk: () => Talk): ChatLetter {
+export function takeLetter(
+  context: Context,
+  sent: SentLetter,
+  findTalk: (isMereGift: boolean) => Talk,
+): ChatLetter {
   const { db, user, origin } = context
   const known = sent.draft_id && letterOfDraft(db, user, sent.draft_id)
   if (known) return recordOf(context, known.id)
   if (sent.replaces.some((draft_id) => letterOfDraft(db, user, draft_id)))
     throw new Refusal('取回的消息已经发出，再发会多一条')
 
-  // A gift is paid by now, and has counted as such.
-  if (!sent.gifts) countUse({ letters: user.id })
-  const talk = findTalk()
+  const isMereGift = !!sent.gifts && !saysMore(sent)
+  if (!isMereGift) countUse({ letters: user.id })
+  const talk = findTalk(isMereGift)
   const { mentor_order_msg, voice_chat_msg, red_packet_id } = sent
   if (mentor_order_msg && !isTrueOfOrder(db, user, talk, mentor_order_msg))
     throw new Refusal('订单状态不正确')
-  if (
-    isBlank(sent.memo) &&
-    !sent.images &&
-    !sent.pic &&
-    !sent.location &&
-    !sent.gifts &&
-    !mentor_order_msg &&
-    !voice_chat_msg &&
-    !red_packet_id
-  )
-    throw new Refusal('不能发送空白消息')
+  if (!sent.gifts && !saysMore(sent)) throw new Refusal('不能发送空白消息')
 
   const row = writeLetter(context, user, talk, {
     memo: sent.memo,
