@@ -98,6 +98,7 @@ const WRONG = '填写有误，请检查后重试'
 /** Users don't know the names of fields. Of several forms, the one that fits best tells. */
 function whatIsWrong(issue: z.core.$ZodRawIssue) {
   if (issue.code === 'too_big' && issue.origin === 'string') return '内容太长，请删减后再提交'
+  if (issue.code === 'too_big' && issue.origin === 'array') return `一次最多${issue.maximum}个，请分几次`
   const forms = issue.code === 'invalid_union' ? issue.errors : []
   const [closest] = forms.toSorted((one, other) => one.length - other.length)
   return closest?.[0]?.message ?? WRONG

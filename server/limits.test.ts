@@ -70,6 +70,8 @@ it('stops whoever invites hundreds to a group', async () => {
   expect(await invite(0, 250)).toMatchObject({ code: 1 })
   expect(await invite(0, 50)).toMatchObject({ code: 1 })
   expect((await invite(50, 52)).msg).toBe('操作太频繁，请60秒后再试')
+  people.push(...people)
+  expect((await invite(0, 301)).msg).toBe('一次最多300个，请分几次')
 })
 
 it('invites all whom a host follows at once, who may greet somebody new afterwards', async () => {
