@@ -1,4 +1,4 @@
-import { and, between, eq, gt, gte, inArray, lte, ne, or, type SQL, sql } from 'drizzle-orm'
+import { and, between, eq, gt, gte, inArray, lt, ne, or, type SQL, sql } from 'drizzle-orm'
 import type { Received } from '#contract/call'
 import { htmlEncodeByRegExp, markupOf } from '#contract/escaped'
 import { NoticeKind } from '#contract/notice'
@@ -368,8 +368,14 @@ export function keepTasks(work: Work) {
 /** Returns the money of tasks that no operator has looked at in time. */
 function returnUnseen(work: Work) {
   const { db, now } = work
-  const unseen = and(eq(tasks.state, TaskState.waiting), lte(tasks.createtime, now - PATIENCE))
-  withEach(work, db.select().from(tasks).where(unseen).all(), (work, { id, user_id }) => {
+  // A code begins with the time. To read that behind the long texts each second would keep the server busy.
+  const isOld = lt(tasks.task_code, String(now - PATIENCE + 1))
+  const unseen = db
+    .select({ id: tasks.id, user_id: tasks.user_id })
+    .from(tasks)
+    .where(and(eq(tasks.state, TaskState.waiting), isOld))
+    .all()
+  withEach(work, unseen, (work, { id, user_id }) => {
     const asked = and(eq(decisions.kind, 'task'), eq(decisions.target_id, id))
     db.delete(decisions)
       .where(and(eq(decisions.user_id, user_id), asked))
