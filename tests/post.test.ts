@@ -1,4 +1,4 @@
-import { expect, loseAnswer, openPage, press, tapMoving, test, toasts, type Phone } from './phones'
+import { expect, holdBack, loseAnswer, openPage, press, tapMoving, test, toasts, type Phone } from './phones'
 import { publish } from './posts'
 
 const comments = (phone: Phone) => phone.locator('article.row')
@@ -103,9 +103,16 @@ test('gifts for a post float over it until its author has looked at them', async
   await giver.earn(20)
   const [his, hers] = [await openPhone('A', 'azhou'), await openPhone('B', 'linxiaoxi')]
   await openPost(hers, id)
+  // Her comment brings the post anew, after she has opened the sheet.
+  const letThrough = await holdBack(hers, 'comment/clist')
+  await hers.getByRole('button', { name: /^评论 \d/ }).click()
+  await write(hers, '带上我')
   await press(hers, '送礼物')
   await hers.getByRole('button', { name: '玫瑰' }).click()
-  await press(hers, '1 >', '编辑数量', '删除', '3', '确认', '发送')
+  await press(hers, '1 >', '编辑数量', '删除', '3', '确认')
+  letThrough()
+  await expect(comments(hers)).toHaveCount(1)
+  await press(hers, '发送')
   await expect(hers.locator('canvas')).toBeVisible()
   await hers.page().goBack()
   await expect(hers.getByLabel(/^礼物 \d/)).toHaveText('1')
