@@ -2,7 +2,7 @@ import type { Rival } from '#contract/roomLinks'
 import type { Room } from '#contract/rooms'
 import { useBusy } from '@/common/busy'
 import { succeeds } from '@/common/failures'
-import { direct } from '@/common/http'
+import { direct, noPlatform } from '@/common/http'
 import { showToast } from '@/kit/messages'
 import { useIntervalFn } from '@vueuse/core'
 import { reactive, ref, shallowRef, watch } from 'vue'
@@ -59,7 +59,7 @@ export function createInvitations({ roomId: room_num, onFrame }: RoomStay) {
 
   const { run: answer } = useBusy(async (result: 0 | 1) => {
     const obj_room_num = receiveWheatObj.value!.roomid
-    const reply = { room_num, classify: 2, obj_room_num, result }
+    const reply = { ...noPlatform, room_num, classify: 2, obj_room_num, result }
     if (await succeeds(direct('soundroom/applywheat', 'post', reply))) receiveWheat.value = false
   })
 
