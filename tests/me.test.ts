@@ -54,7 +54,11 @@ test('the own page plays received gifts and follows whom it suggests', async ({ 
   await expect(suggested).toContainText('已关注')
   await expect(followed).toHaveText('11')
 
-  await phone.getByRole('button', { name: '快捷菜单' }).click()
+  const menu = phone.getByRole('button', { name: '快捷菜单' })
+  await menu.click()
+  await phone.page().goBack()
+  await expect(menu).toHaveAttribute('aria-expanded', 'false')
+  await menu.click()
   await phone.getByRole('button', { name: '客服' }).click()
   await expect(phone.getByText('Wenlo客服')).toBeVisible()
 })
