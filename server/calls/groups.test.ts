@@ -143,7 +143,7 @@ it('lets only the creator change a group and remove others', async () => {
   expect([await remove(bo, lin), await remove(mei, mei), await change(bo)]).toEqual([0, 0, [0, 0]])
   expect(await change(mei, 'https://elsewhere.cn/a.jpg')).toEqual([0, 1])
   expect(await change(mei)).toEqual([1, 1])
-  expect([await remove(mei, lin), await remove(mei, lin)]).toEqual([1, 0])
+  expect([await remove(mei, lin), await remove(mei, lin)]).toEqual([1, 1])
   expect(await names(mei)).toEqual(['小美', '阿波'])
   expect((await as(mei).call('letter/crowdinfo', { session_code })).data).toMatchObject({
     crowd_logo: 'uploads/a.jpg',

@@ -136,7 +136,7 @@ export const groups = serve(groupCalls, {
     const crowd = expectOwnGroup(db, user, session_code)
     const other = expectUser(db, obj_waste_id)
     if (other.id === user.id) throw new Refusal('不能移除自己')
-    if (!isMemberOf(db, other, session_code)) throw new Refusal('该用户已不在群聊中')
+    if (!isMemberOf(db, other, session_code)) return accepted('该用户已不在群聊中')
     leaveGroup(context, other, crowd)
     return accepted('已移出群聊')
   },
