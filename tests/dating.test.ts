@@ -15,7 +15,14 @@ test('somebody is found by their age in whole years, heard, and greeted with a g
     await route.fulfill({ response, headers: { ...response.headers(), date: day.toUTCString() } })
   })
   await phone.page().clock.setFixedTime(day)
+  const refusal = { code: 0, msg: '稍后再试', data: null }
+  await phone
+    .page()
+    .route('**/ucenter/delistinglist*', (route) => route.fulfill({ json: refusal }), { times: 1 })
   await openPage(phone, '/pages/service/delistinglist')
+  const again = phone.getByRole('button', { name: '重试' })
+  await expect(again).toBeInViewport()
+  await again.click()
   const engineer = phone.getByRole('button', { name: '一帆' })
   await expect(engineer).toBeVisible()
 
