@@ -46,7 +46,8 @@ async function sentPacket(number: number, guests = 0, cents = 1000) {
 it('shares all of the money, once to each of those who come first', async () => {
   const { phones, guests } = await sentPacket(4, 4)
   const everybody = [phones.mei, phones.bo, ...guests]
-  const codes = (await Promise.all(everybody.map(({ claim }) => claim()))).map(({ code }) => code)
+  const codes: number[] = []
+  for (const { claim } of everybody) codes.push((await claim()).code)
   expect(codes).toEqual([0, 1, 1, 1, 1, 0])
   expect((await phones.bo.claim()).msg).toBe('你已经领取过这个红包了')
   expect((await guests.at(-1)!.claim()).msg).toBe('手慢了，红包已被领完')
