@@ -53,6 +53,9 @@ export const uploadVideo = uploadTo<VideoUpload>('upload', { code: '2' })
 
 /** An uploaded picture, as reports and messages hold it. */
 export const pictureRecord = (value: string) => ({ type: 'img', value, toppic: '', original: '' }) as const
+/** An uploaded voice clip, as posts, letters and wishes hold it. */
+export const soundRecord = ({ fullurl: value, seconds }: ClipUpload) =>
+  ({ type: 'audio', value, toppic: '', original: '', seconds, audioPlay: true }) as const
 
 let asked: Promise<boolean> | undefined
 
