@@ -1,6 +1,6 @@
 import type { PersonAround } from '#contract/mapTalk'
 import { dataOrTell } from '@/common/failures'
-import { direct } from '@/common/http'
+import { direct, noPlatform } from '@/common/http'
 import { useSession } from '@/common/session'
 import { untilAnswered } from '@/common/untilAnswered'
 import { now } from '@/kit/clock'
@@ -44,7 +44,7 @@ export function usePeopleAround(map: Readonly<ShallowRef<ShownMap | null>>) {
     showMapSoon: useThrottleFn(showMap, 500, true, false),
 
     getList: untilAnswered(async ({ longitude, latitude }: Position) => {
-      const data = await dataOrTell(direct('map/around', 'post', { longitude, latitude }))
+      const data = await dataOrTell(direct('map/around', 'post', { ...noPlatform, longitude, latitude }))
       if (!data) return
       pageList.value = othersFirst(data.flatMap(pointsOf), userInfo.value.waste_id)
       showMap()

@@ -3,7 +3,7 @@ import type { Room } from '#contract/rooms'
 import { useBusy } from '@/common/busy'
 import { useCountdown } from '@/common/countdown'
 import { dataOrTell, succeeds } from '@/common/failures'
-import { direct } from '@/common/http'
+import { direct, noPlatform } from '@/common/http'
 import { computed, inject, type InjectionKey, provide, shallowRef, watch } from 'vue'
 import type { RoomStay } from '../room'
 import type { Wish } from './battles'
@@ -15,6 +15,7 @@ import { createInvitations } from './invitations'
  */
 function createLinks(room: RoomStay) {
   const { roomId: room_num, isStaff, onFrame, listen } = room
+  const own = { ...noPlatform, room_num }
   const link = shallowRef<RoomLink>()
   const pk = computed(() => link.value?.pk)
   onFrame((frame) => {
@@ -40,7 +41,7 @@ function createLinks(room: RoomStay) {
   /** The server ends a contest by itself, too, when this phone is out of reach. */
   function pktimeEnd() {
     const { masterScore: master_score, rivalScore: rival_score } = pk.value!
-    return direct('soundroom/endpk', 'post', { room_num, master_score, rival_score })
+    return direct('soundroom/endpk', 'post', { ...own, master_score, rival_score })
   }
 
   /** Rooms to be linked with. A failure leaves those that were there. */
@@ -55,9 +56,9 @@ function createLinks(room: RoomStay) {
     dataOrTell(direct('soundroom/randomwheat', 'post', { room_num, classify: 0, ...wish })),
   )
   const { run: beginPk } = useBusy(() =>
-    dataOrTell(direct('soundroom/startpk', 'post', { room_num, event: 2 })),
+    dataOrTell(direct('soundroom/startpk', 'post', { ...own, event: 2 })),
   )
-  const { run: closeLink } = useBusy(() => succeeds(direct('soundroom/closelinkwheat', 'post', { room_num })))
+  const { run: closeLink } = useBusy(() => succeeds(direct('soundroom/closelinkwheat', 'post', own)))
 
   return {
     link,
