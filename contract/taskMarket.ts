@@ -89,7 +89,7 @@ export interface Task {
 
 /** A task in its publisher's own list. */
 export interface PublishedTask extends Task {
-  orders: { order_sn: string; state: number }[]
+  orders: { order_sn: string }[]
 }
 
 interface Order {

@@ -110,16 +110,14 @@ export function tasksPublished(context: Context, state: number | undefined, pagi
   const own = and(eq(tasks.user_id, user.id), matches(tasks.state, state))
   const page = uncountedPage(db.select().from(tasks).where(own).orderBy(desc(tasks.id)), paging)
   const taken = db
-    .select({ task_id: task_orders.task_id, order_sn: task_orders.order_sn, state: task_orders.state })
+    .select({ task_id: task_orders.task_id, order_sn: task_orders.order_sn })
     .from(task_orders)
     .where(inArray(task_orders.task_id, idsOf(page.data)))
     .orderBy(task_orders.id)
     .all()
   const data = page.data.map((task): PublishedTask => ({
     ...taskRecord(context, task),
-    orders: taken
-      .filter(({ task_id }) => task_id === task.id)
-      .map(({ order_sn, state }) => ({ order_sn, state })),
+    orders: taken.filter(({ task_id }) => task_id === task.id).map(({ order_sn }) => ({ order_sn })),
   }))
   return { ...page, data }
 }
