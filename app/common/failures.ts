@@ -1,5 +1,5 @@
 import type { Answer } from '#contract/call'
-import { failureOf } from '#contract/shop/outside'
+import { failureOf, isOutsideFailure } from '#contract/shop/outside'
 import { showToast } from '@/kit/messages'
 import { NoAnswer } from '@/kit/request'
 
@@ -29,14 +29,14 @@ export function messageOf(body: unknown) {
  */
 export async function dataOrTell<Data>(call: Promise<Answer<Data>>, refusal?: string) {
   const answer = await call
-  if (answer.code === 1) return answer.data
+  if (answer.code === 1 && !isOutsideFailure(answer.data)) return answer.data
   showToast(refusal ?? (failureOf(answer) || noData))
 }
 
 /** The same for what a shop server gives with any `code` but 0. */
 export async function dataUnlessZero<Data>(call: Promise<Answer<Data>>) {
   const { code, data } = await call
-  return code ? (data ?? undefined) : dataOrTell(call)
+  return code && data && !isOutsideFailure(data) ? data : dataOrTell(call)
 }
 
 /** Resolves whether a call succeeds. Otherwise the user reads why not, for a little longer than other notices. */

@@ -4,7 +4,7 @@ import { definePages, pages } from '@/kit/pages'
 import { NoAnswer } from '@/kit/request'
 import { readStored, writeStored } from '@/kit/storage'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dataOrTell, endFailure } from './failures'
+import { dataOrTell, dataUnlessZero, endFailure } from './failures'
 import { $http, $shop, direct } from './http'
 import { useSession } from './session'
 
@@ -120,6 +120,19 @@ test.each([
   answer(status, body)
   expect(await dataOrTell(review()).catch(endFailure)).toBeUndefined()
   expect(shown()).toEqual([text, told])
+})
+
+const refusedOutside = { error_response: { sub_msg: '商品已下架' } }
+test.each([
+  [{ code: 2, msg: '', data: ['野点羽毛球拍'] }, ['野点羽毛球拍'], undefined],
+  [{ code: 1, msg: '', data: refusedOutside }, undefined, '商品已下架'],
+  [{ code: 2, msg: '', data: refusedOutside }, undefined, '商品已下架'],
+  [{ code: 2, msg: '请稍后再试', data: null }, undefined, '请稍后再试'],
+  [{ code: 0, msg: '请稍后再试', data: null }, undefined, '请稍后再试'],
+])('a shop server that answers %o gives %o', async (body, data, text) => {
+  answer(200, body)
+  expect(await dataUnlessZero(review())).toEqual(data)
+  expect(toast.value?.text).toBe(text)
 })
 
 test('a failed server is told once, however many calls find out', async () => {

@@ -7,9 +7,13 @@ export interface OutsideFailure {
   error_response: { sub_msg: string }
 }
 
+/** Such an answer can come with any `code`. */
+export const isOutsideFailure = (data: unknown): data is OutsideFailure =>
+  !!(data as Partial<OutsideFailure> | null)?.error_response
+
 /** Why a call has failed: of Pinduoduo's goods, "dataoke/tbmiao" or "jtt/subsidygoods" in the words of that service. */
 export const failureOf = ({ msg, data }: Pick<Answer<unknown>, 'msg' | 'data'>) =>
-  (data as Partial<OutsideFailure> | null)?.error_response?.sub_msg ?? msg
+  isOutsideFailure(data) ? data.error_response.sub_msg : msg
 
 /**
  * The web page behind an address that a shop's app opens, for what stands in for that app. The address of a web page

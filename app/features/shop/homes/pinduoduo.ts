@@ -1,5 +1,5 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
-import { dataOrTell, dataUnlessZero } from '@/common/failures'
+import { dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { keepTwoNum } from '@/common/texts'
 import { ask } from '@/kit/messages'
@@ -67,7 +67,7 @@ export const pinduoduo: ShopHome = {
       },
     })),
   async chips() {
-    const answer = await dataOrTell($shop('vendor/opt', 'post', { parent_opt_id: '0' }))
+    const answer = await dataUnlessZero($shop('vendor/opt', 'post', { parent_opt_id: '0' }))
     return answer?.goods_opt_get_response.goods_opt_list.map(({ opt_id, opt_name }) => ({
       name: opt_name,
       way: { to: '/pages/product/list', query: { opt_id, opt_name } },
@@ -76,7 +76,9 @@ export const pinduoduo: ShopHome = {
 
   async goods() {
     offset = 20 * Math.floor(5 * Math.random())
-    const answer = await dataOrTell($shop('vendor/index', 'post', { channel_type: '4', limit: '20', offset }))
+    const answer = await dataUnlessZero(
+      $shop('vendor/index', 'post', { channel_type: '4', limit: '20', offset }),
+    )
     return answer?.goods_basic_detail_response.list.map(shown)
   },
   async flashSale(page) {

@@ -1,5 +1,5 @@
 import type { PddGoods } from '#contract/shop/pinduoduo'
-import { dataOrTell, dataUnlessZero } from '@/common/failures'
+import { dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import { keepTwoNum } from '@/common/texts'
 import { pinduoduoLevel } from '../categories'
@@ -32,7 +32,7 @@ const shown = {
 
 /** The options below one; 0 for the first level. */
 const options = (parent_opt_id: number | string) => async (): Promise<Category[] | undefined> => {
-  const answer = await dataOrTell($shop('vendor/opt', 'post', { parent_opt_id }))
+  const answer = await dataUnlessZero($shop('vendor/opt', 'post', { parent_opt_id }))
   return answer?.goods_opt_get_response.goods_opt_list.map(({ opt_id, opt_name }) => ({
     id: opt_id,
     name: opt_name,
@@ -81,7 +81,7 @@ export const likeList = ({ param, activity_name }: Query): List => {
     async load({ page }) {
       if (!likeness) return []
       const wanted = { ...likeness, offset: likeness.offset + (page - 1) * 20 }
-      const answer = await dataOrTell($shop('vendor/index', 'post', { ...wanted, list_id }))
+      const answer = await dataUnlessZero($shop('vendor/index', 'post', { ...wanted, list_id }))
       if (!answer) return
       list_id = answer.goods_basic_detail_response.list_id
       return answer.goods_basic_detail_response.list
