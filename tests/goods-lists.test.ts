@@ -1,6 +1,6 @@
 import type { TbGoods } from '#contract/shop/taobao'
 import { countOf } from '@/features/shop/prices'
-import { expect, openPage, test, type Phone } from './phones'
+import { expect, openPage, press, test, toasts, type Phone } from './phones'
 
 const rising = (numbers: number[]) => numbers.toSorted((one, other) => one - other)
 const falling = (numbers: number[]) => rising(numbers).reverse()
@@ -9,7 +9,9 @@ const falling = (numbers: number[]) => rising(numbers).reverse()
 async function read(phone: Phone, texts: RegExp, order: typeof rising) {
   let numbers: number[] = []
   await expect(async () => {
-    numbers = (await phone.getByText(texts).allTextContents()).map((text) => countOf(text.replace('￥', '')))
+    numbers = (await phone.getByText(texts).allTextContents()).map((text) =>
+      countOf(text.replace(/^\D+/, '')),
+    )
     expect(numbers).toEqual(order(numbers))
   }).toPass()
   return numbers
@@ -64,4 +66,17 @@ test('narrows goods to a category, and sorts them on the phone', async ({ openPh
   await expect(phone.getByText(price).first()).toBeVisible()
   await read(phone, price, rising)
   await expect(shoes).toHaveCount(0)
+})
+
+test('a tab whose goods could not be had brings them by another tap', async ({ openPhone }) => {
+  const phone = await openPhone('A', 'azhou')
+  await openPage(phone, '/pages/product/list?opt_id=3&opt_name=鞋包')
+  const sold = /^已售 /
+  await expect(phone.getByText(sold).first()).toBeVisible()
+  const json = { code: 0, msg: '商品走丢了', data: null }
+  await phone.page().route('**/vendor/mixin', (route) => route.fulfill({ json }), { times: 1 })
+  await press(phone, '销量优先')
+  await expect(toasts(phone)).toContainText(['正在加载', '商品走丢了'])
+  await press(phone, '销量优先')
+  await read(phone, sold, falling)
 })
