@@ -8,6 +8,8 @@ interface ToastOptions {
   position?: 'center' | 'top' | 'bottom'
   /** Blocks touches while the toast shows. */
   mask?: boolean
+  /** Goes with the page in front when that closes or is covered. */
+  ofPage?: boolean
 }
 
 export const toast = ref<{ text: string } & Required<ToastOptions>>()
@@ -16,16 +18,16 @@ let toastTimer: ReturnType<typeof setTimeout> | undefined
 /** Shows a short text. A new toast takes the place of the old one; one without text shows nothing. */
 export function showToast(text: string | null | undefined, options: ToastOptions = {}) {
   if (!text) return
-  const { duration = 1500, icon = 'none', position = 'center', mask = false } = options
-  toast.value = { text, duration, icon, position, mask }
+  const { duration = 1500, icon = 'none', position = 'center', mask = false, ofPage = false } = options
+  toast.value = { text, duration, icon, position, mask, ofPage }
   clearTimeout(toastTimer)
   toastTimer = setTimeout(() => (toast.value = undefined), duration)
 }
 
-/** Tells what goes on, as long as it does or until the next toast. The phone stays usable. */
+/** Tells what goes on, as long as it does, the page stays in front and no other toast comes. The phone stays usable. */
 export async function toastDuring(text: string, work: Promise<unknown>) {
   // No request takes longer.
-  showToast(text, { duration: 60_000 })
+  showToast(text, { duration: 60_000, ofPage: true })
   const own = toast.value
   try {
     await work
@@ -147,8 +149,9 @@ export async function askOutside<Value>(asked: {
   return (choices[chosen] ?? choices[cancel]!).value
 }
 
-/** Answers with "no" whatever the page in front has asked. */
-export function dropQuestions() {
+/** Ends what the page in front tells, and answers with "no" whatever it has asked. */
+export function dropWithPage() {
+  if (toast.value?.ofPage) toast.value = undefined
   for (const { answer, cancel } of questions.filter(({ ofPage }) => ofPage)) answer(cancel)
 }
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ask, choose, question } from './messages'
+import { ask, choose, question, toast, toastDuring } from './messages'
 import { definePages, goBack, leaveBy, openPage, pages, pressBackKey, relaunch, replacePage } from './pages'
 
 /** Lets pages arrive, which a slow network holds back. */
@@ -62,10 +62,12 @@ test.each<[string, () => unknown]>([
   ['closes', () => goBack()],
   ['is covered', () => show(openPage('detail'), 'detail')],
   ['gives way to the login page', () => show(relaunch('login'), 'login')],
-])('a page that %s takes its questions along, but not those of the app', async (_, change) => {
+])('a page that %s takes along what it asks and tells, but not what the app asks', async (_, change) => {
   const asked = [ask({ content: '删除吗?' }), choose(['拍照', '相册'])]
   const update = ask({ content: '升级吗?', ofPage: false })
+  void toastDuring('正在加载', new Promise(() => {}))
   await change()
+  expect(toast.value).toBeUndefined()
   expect(await Promise.all(asked)).toEqual([false, -1])
   expect(question.value?.content).toBe('升级吗?')
   question.value?.answer(1)

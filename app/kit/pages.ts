@@ -14,7 +14,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { inFront } from './background'
-import { dropQuestions, takeBackKey } from './messages'
+import { dropWithPage, takeBackKey } from './messages'
 import { tellMissing } from './update'
 
 // The page stack. Opening a page makes a new instance; covered pages stay alive, hidden.
@@ -174,7 +174,7 @@ async function makePage(address: string, options: OpenOptions) {
 async function changeStack(animation: Animation, change: () => void) {
   opening.value = ''
   movement.value = animation
-  dropQuestions()
+  dropWithPage()
   change()
   settle()
   await nextTick()
