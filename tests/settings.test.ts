@@ -1,4 +1,15 @@
-import { chooseFiles, expect, moveFinger, openPage, setDevice, test, toasts, type Phone } from './phones'
+import {
+  chooseFiles,
+  expect,
+  fetchAnswer,
+  moveFinger,
+  openPage,
+  press,
+  setDevice,
+  test,
+  toasts,
+  type Phone,
+} from './phones'
 
 test('what is hidden stays hidden after a restart, until another phone shows it', async ({
   openPhone,
@@ -77,15 +88,21 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   await expect(phone.getByRole('button', { name: '认证成功' })).toBeVisible()
 })
 
-test('a closed account is gone on every phone', async ({ openPhone }) => {
-  // He has orders to complete, whose buyers get their money back.
-  const phone = await openPhone('A', 'dalei')
-  const other = await openPhone('B', 'dalei')
+/** Begins a post, and answers how to look for what the phone keeps of it. */
+async function beginPost(phone: Phone) {
   await openPage(phone, '/pages/publish/publish')
   await phone.getByRole('textbox').fill('最后一条')
   const drafts = async () =>
     (await phone.page().localStorage.items()).filter(({ name }) => name.includes('/drafts/'))
   await expect.poll(drafts).toHaveLength(1)
+  return drafts
+}
+
+test('a closed account is gone on every phone', async ({ openPhone }) => {
+  // He has orders to complete, whose buyers get their money back.
+  const phone = await openPhone('A', 'dalei')
+  const other = await openPhone('B', 'dalei')
+  const drafts = await beginPost(phone)
   await openPage(phone, '/pages/set/set')
   await phone.getByRole('button', { name: '注销账号' }).click()
   await expect(phone.getByText(/账户注销后将不能恢复![^]+未到账的订单收入\d+星币/)).toBeVisible()
@@ -96,6 +113,24 @@ test('a closed account is gone on every phone', async ({ openPhone }) => {
 
   await expect(toasts(other)).toContainText([/登陆失效/])
   await expect(other.getByRole('heading', { name: /Wenlo交友/ })).toBeVisible()
+})
+
+test('drafts go with a closed account, also where its session ends before the answer comes', async ({
+  openPhone,
+}) => {
+  const phone = await openPhone('A', 'linxiaoxi')
+  const drafts = await beginPost(phone)
+  await openPage(phone, '/pages/set/set')
+  const loginPage = phone.getByRole('heading', { name: /Wenlo交友/ })
+  await phone.page().route('**/api/zuser/logoff*', async (route) => {
+    const response = await fetchAnswer(route)
+    await loginPage.waitFor()
+    await route.fulfill({ response })
+  })
+  await phone.getByRole('button', { name: '注销账号' }).click()
+  await press(phone, '注销')
+  await expect(toasts(phone)).toContainText(['账号已注销'])
+  await expect.poll(drafts).toEqual([])
 })
 
 test('signing out ends the session for good, also without a network at that moment', async ({

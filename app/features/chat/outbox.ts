@@ -147,8 +147,8 @@ export function sendAgain(letter: Unsent) {
 }
 
 /** Whoever closes the account leaves none behind. */
-export const discardAll = () =>
-  change((letters) => letters.filter((letter) => !unsent.value.includes(letter)))
+export const discardAll = (waste_id: number) =>
+  change((letters) => letters.filter(({ letter }) => letter.initiate_user_id !== waste_id))
 
 /** Answers false when the letter has left already. */
 export function discard(letter: Unsent) {
