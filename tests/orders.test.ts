@@ -169,7 +169,7 @@ for (const [wish, remark] of [
   ['a changed', '晚上八点开始'],
 ] as const)
   test(`an order whose answer is lost is paid once, and ${wish} one leads to it`, async ({ order }) => {
-    const { buyer, phone } = order
+    const { buyer, phone, card_id } = order
     await loseAnswer(phone, 'ucenter/payedmentor')
     await phone.getByRole('button', { name: '立即支付' }).click()
     await expect(toasts(phone)).toContainText(['网络连接失败'])
@@ -178,4 +178,10 @@ for (const [wish, remark] of [
     await press(phone, '立即支付', '不用了')
     await expect(phone.getByRole('article')).toHaveCount(1)
     expect(await buyer.balance()).toBe(90)
+
+    // Whoever orders again from there wants another.
+    await openPage(phone, `/pages/orders/mentor-server?cid=${card_id}&session_code=0`)
+    await press(phone, '立即支付')
+    await expect(phone.getByRole('article')).toHaveCount(2)
+    expect(await buyer.balance()).toBe(80)
   })

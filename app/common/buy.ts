@@ -52,7 +52,8 @@ async function attempt<Goods extends object, Answer>(
 /**
  * Buys or publishes something once. The name tells what it is and whom it is for: until there is an answer, each try
  * under that name is the same purchase to the server, whatever else has changed. If a lost one turns out to have gone
- * through, the user hears so and says whether this is to be another. Whoever wants none gets a `repeat`.
+ * through, the user hears so and says whether this is to be another. Whoever wants none gets a `repeat`. Where the
+ * page then `leadsOn` to what they have paid, their next one is another.
  *
  *     await buy(`gift ${obj_waste_id}`, { gift_id, number, obj_waste_id }, (gift) =>
  *       $http('gift/viewuserbrushgifts', 'post', gift),
@@ -62,16 +63,17 @@ export const buy = <Goods extends object, Answer extends { code: number; msg: st
   name: string,
   goods: Goods,
   ask: Ask<Goods, Answer>,
+  { leadsOn = false } = {},
 ): Promise<Answer & { repeat?: true }> =>
   attempt(name, goods, async (wish, isSame, forget) => {
     const answer = await ask(wish)
     if (answer.repeat && !(await confirm(isSame ? another : different))) {
-      // What has changed since stays with the user, and the next tap asks again.
-      if (isSame) forget()
+      // Where the page stays, so does what has changed since, and the next tap asks again.
+      if (isSame || leadsOn) forget()
       return { ...answer, code: isSame ? answer.code : 0, msg: '上次的已经成功' }
     }
     forget()
-    return answer.repeat ? buy(name, goods, ask) : answer
+    return answer.repeat ? buy(name, goods, ask, { leadsOn }) : answer
   })
 
 const another = {
