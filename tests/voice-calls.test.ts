@@ -187,6 +187,30 @@ it('whoever leaves while the invitation is still on its way has given up the cal
   await expect(his.getByText('已取消')).toBeVisible()
 })
 
+it('nothing remains of a call that was taken back before its invitation could leave', async ({
+  pair: { hers, his },
+  caller,
+  server,
+}) => {
+  await caller.earn(10)
+  await hers.page().route('**/api/letter/chatadd*', (route) => route.abort('internetdisconnected'))
+  const called = hers.page().waitForResponse(/voice\/createvoiceroom/)
+  await call(hers)
+  const { data } = (await (await called).json()) as { data: { id: number } }
+  await press(hers, '取消通话')
+  await server.desk('clock', { forward: 61 })
+  const askServer = () => caller.call('voice/hangup', { voice_chat_id: data.id }).catch(String)
+  await expect.poll(askServer).toContain('通话不存在')
+
+  const over = hers.page().waitForResponse(/voice\/hangup/)
+  await hers.page().unroute('**/api/letter/chatadd*')
+  await over
+  await call(hers)
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeVisible()
+  await expect(letters(hers)).toHaveCount(2)
+  await expect(toasts(hers).getByText('通话不存在')).toHaveCount(0)
+})
+
 it('a call that was taken back never begins, though the other one has answered before the server knew', async ({
   pair: { hers, his },
   caller,

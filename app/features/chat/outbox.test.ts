@@ -30,7 +30,7 @@ async function start(waste_id = 1) {
     return send({ talk, record, letter, path: 'letter/chatadd', body })
   }
   const texts = () => outbox.unsent.value.map(({ letter }) => letter.memo)
-  return { ...outbox, write, texts }
+  return { ...outbox, send, write, texts }
 }
 
 beforeEach(() => {
@@ -88,6 +88,14 @@ it('keeps what the server refuses, with the reason, until its writer settles it'
   sendAgain(second!)
   await vi.advanceTimersByTimeAsync(0)
   expect([taken, texts()]).toEqual([['二'], []])
+})
+
+it('keeps nothing of a call that the server refuses, whose writer hears why', async () => {
+  server = 'refuses'
+  const { send, texts } = await start()
+  const letter = { initiate_user_id: 1, draft_id: '一', voice_chat_msg: '{"voice_chat_id":3}' } as ChatLetter
+  const call = { talk: '7', letter, path: 'letter/chatadd', body: {} } as Unsent
+  expect([await send(call), texts()]).toMatchObject([{ refusal: '余额不足' }, []])
 })
 
 it('holds back only the conversation at whose letter the server fails', async () => {

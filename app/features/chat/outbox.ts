@@ -93,7 +93,10 @@ async function store(letter: Unsent) {
   if (code !== 1) {
     // The server has looked for what it replaces. The user hears of that once.
     const body = { ...letter.body, replaces: [] }
-    return changeOne(letter, { refusal: msg || '发送失败', body })
+    changeOne(letter, { refusal: msg || '发送失败', body })
+    // What it tells of a call is over, or the server has told it by itself. No further try could send it.
+    if (letter.letter.voice_chat_msg) discard(letter)
+    return
   }
   discard(letter)
   void stored.trigger(data, letter.talk)
@@ -137,8 +140,7 @@ export async function send(letter: Unsent): Promise<Readonly<Unsent>> {
   change((letters) => [...letters, letter])
   void sendAll(letter.talk)
   const held = computed(() => letters.value.find((other) => isSame(other, letter)))
-  await until(() => !held.value || held.value.waits || held.value.refusal).toBeTruthy()
-  return held.value ?? letter
+  return (await until(held).toMatch((held) => !held || !!held.waits || !!held.refusal)) ?? letter
 }
 
 export function sendAgain(letter: Unsent) {

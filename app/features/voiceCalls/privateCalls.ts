@@ -22,9 +22,7 @@ import { type LiveCall, type Side, useLiveCall } from './liveCall'
 /** What calls need of their chat. */
 interface Chat {
   rows: Readonly<Ref<{ letter: ChatLetter }[]>>
-  send: (writing: { call: CallRecord }) => Promise<unknown>
-  /** The same, and resolves false when the letter is refused. */
-  write: (writing: { call: CallRecord }) => Promise<boolean>
+  send: (writing: { call: CallRecord }) => Promise<{ refusal?: string }>
   onFrame: (hook: (frame: ChatFrame) => void) => unknown
   peer: ChatRecord
   session_code: () => number
@@ -39,7 +37,7 @@ const endings = {
 }
 
 /** The paid voice calls of a private chat, one at a time. They end when the user leaves the page. */
-function createCalls({ peer, session_code, price, rows, send, write, onFrame }: Chat) {
+function createCalls({ peer, session_code, price, rows, send, onFrame }: Chat) {
   const { userInfo } = useSession()
   const shown = usePageShown()
   /** Asks the page to sell star coins; `cost` is what the user can't pay yet. */
@@ -107,8 +105,11 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     const record = { ...tell(CallState.invited, data), countdown: ANSWER_TIME, begin_time }
     begincountdown(record)
     invited()
+    const { refusal } = await send({ call: record })
+    if (!refusal || !shown.value) return
+    showToast(refusal)
     // The other one may have called first, and now that invitation counts down.
-    if (!(await write({ call: record })) && invitation.value === record) settle('')
+    if (invitation.value === record) settle('')
   })
 
   // By then the caller is waiting, and the invitation can't be tapped any more.
@@ -140,7 +141,7 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     const { code, data } = await direct(`voice/${step}`, 'post', invited)
     if (code === 1) await send({ call: tell(endings[step].type, data) })
     // The other one may have answered before.
-    else if (step === 'cancel') await tellHangUp(liveCall(record, 'initiate'))
+    else if (step === 'cancel') await tellHangUp(liveCall(record, 'initiate'), false)
   })
 
   const liveCall = (record: CallRecord, sign: Side, allowtime = 0): LiveCall => ({
@@ -172,13 +173,16 @@ function createCalls({ peer, session_code, price, rows, send, write, onFrame }: 
     await tellHangUp(ending)
   }
 
-  /** The other one would wait for whoever has hung up in a gap of the network. */
-  const tellHangUp = untilReached(async (ending: LiveCall) => {
+  /**
+   * The other one would wait for whoever has hung up in a gap of the network. `hasBegun`: this phone was in the call, so
+   * its end is told in any case.
+   */
+  const tellHangUp = untilReached(async (ending: LiveCall, hasBegun = true) => {
     const { voice_id, room_num, initiate_waste_id, accept_waste_id } = ending
     const sent = { ...ending, voice_chat_id: voice_id, session_code: session_code() }
     const { code, data, msg } = await direct('voice/hangup', 'post', sent)
     // The other one was faster.
-    if (code === 2) return
+    if (code === 2 || (code !== 1 && !hasBegun)) return
     const told = tell(code === 1 ? CallState.finished : CallState.broken, { id: voice_id, room_num })
     void send({ call: { ...told, initiate_waste_id, accept_waste_id, ...data } })
     if (code === 1) return
