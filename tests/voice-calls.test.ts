@@ -1,5 +1,5 @@
 import { encipher } from '../server/rules/account/passwords'
-import { letters, test, textTo, write } from './chats'
+import { letters, openChat, test, textTo, write } from './chats'
 import {
   chooseFiles,
   expect,
@@ -184,6 +184,20 @@ it('whoever leaves while the invitation is still on its way has given up the cal
   await expect(hers.getByText('待接听')).toBeVisible()
   await hers.page().goBack()
   store()
+  await expect(his.getByText('已取消')).toBeVisible()
+})
+
+it('whoever leaves in a gap of the network has given up the call, also when they come back', async ({
+  pair: { hers, bo, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeVisible()
+  await setDevice(hers, { network: false })
+  await hers.page().goBack()
+  await setDevice(hers, { network: true })
+  await openChat(hers, bo.userinfo)
   await expect(his.getByText('已取消')).toBeVisible()
 })
 

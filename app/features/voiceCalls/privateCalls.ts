@@ -15,7 +15,16 @@ import { showToast } from '@/kit/messages'
 import { onPageHide, usePageShown } from '@/kit/pages'
 import { phoneWindow } from '@/kit/windows'
 import { createEventHook, until } from '@vueuse/core'
-import { computed, inject, type InjectionKey, onScopeDispose, provide, type Ref, watch } from 'vue'
+import {
+  computed,
+  effectScope,
+  inject,
+  type InjectionKey,
+  onScopeDispose,
+  provide,
+  type Ref,
+  watch,
+} from 'vue'
 import { ringWhile, timeToAnswer, useInvitation } from './invitation'
 import { type LiveCall, type Side, useLiveCall } from './liveCall'
 
@@ -35,6 +44,10 @@ const endings = {
   cancel: { type: CallState.cancelled, label: '取消' },
   refuse: { type: CallState.refused, label: '拒绝' },
 }
+
+/** As `untilReached`, also once the page has closed: the other one would wait for whoever has left it. */
+const untilTold = <Args extends unknown[]>(tell: (...args: Args) => Promise<unknown>) =>
+  effectScope(true).run(() => untilReached(tell))!
 
 /** The paid voice calls of a private chat, one at a time. They end when the user leaves the page. */
 function createCalls({ peer, session_code, price, rows, send, onFrame }: Chat) {
@@ -136,7 +149,7 @@ function createCalls({ peer, session_code, price, rows, send, onFrame }: Chat) {
     await tellEnding(step, record)
   }
 
-  const tellEnding = untilReached(async (step: keyof typeof endings, record: CallRecord) => {
+  const tellEnding = untilTold(async (step: keyof typeof endings, record: CallRecord) => {
     const invited = { ...record, letter_id: letterOf(record) ?? 0 }
     const { code, data } = await direct(`voice/${step}`, 'post', invited)
     if (code === 1) await send({ call: tell(endings[step].type, data) })
@@ -173,11 +186,8 @@ function createCalls({ peer, session_code, price, rows, send, onFrame }: Chat) {
     await tellHangUp(ending)
   }
 
-  /**
-   * The other one would wait for whoever has hung up in a gap of the network. `hasBegun`: this phone was in the call, so
-   * its end is told in any case.
-   */
-  const tellHangUp = untilReached(async (ending: LiveCall, hasBegun = true) => {
+  /** `hasBegun`: this phone was in the call, so its end is told in any case. */
+  const tellHangUp = untilTold(async (ending: LiveCall, hasBegun = true) => {
     const { voice_id, room_num, initiate_waste_id, accept_waste_id } = ending
     const sent = { ...ending, voice_chat_id: voice_id, session_code: session_code() }
     const { code, data, msg } = await direct('voice/hangup', 'post', sent)
