@@ -263,6 +263,21 @@ it('a call is taken though the network has lost the answer', async ({ pair: { he
   await expect.poll(() => heard(his)).toBeGreaterThan(1e-4)
 })
 
+it('whoever refuses a call after all is not heard, though the network has kept both from the server', async ({
+  pair: { hers, his },
+  caller,
+}) => {
+  await caller.earn(10)
+  await call(hers)
+  await expect(his.getByRole('button', { name: '接听', exact: true })).toBeVisible()
+  await setDevice(his, { network: false })
+  await answer(his)
+  await press(his, '拒绝接听')
+  await setDevice(his, { network: true })
+  await expect(hers.getByText('已拒绝接听')).toBeVisible()
+  await expect(panel(his)).toBeHidden()
+})
+
 it('time stands still while one of them is out of reach, and the call ends if that lasts', async ({
   pair: { hers, his },
   caller,

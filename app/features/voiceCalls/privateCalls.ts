@@ -125,25 +125,33 @@ function createCalls({ peer, session_code, price, rows, send, onFrame }: Chat) {
     if (invitation.value === record) settle('')
   })
 
+  /** The call that the user means to answer. Whoever refuses it after all must not be heard. */
+  let answered: number | undefined
+
   // By then the caller is waiting, and the invitation can't be tapped any more.
   const accept = untilReached(async (record: CallRecord, letter_id: number) => {
     const { voice_chat_id } = record
+    if (answered !== voice_chat_id) return
     const { code, data, msg } = await doOnce(
       `voice call ${voice_chat_id}`,
       { voice_chat_id, letter_id },
       (answer) => direct('voice/answer', 'post', answer),
     )
-    if (code === 1) connect(record, 'accept', data.allowtime)
-    else showToast(msg)
+    if (code !== 1) showToast(msg)
+    else if (answered === voice_chat_id) connect(record, 'accept', data.allowtime)
+    else await tellHangUp(liveCall(record, 'accept'), false)
   })
 
   const { run: answerCall } = useBusy(async (record: CallRecord, letter_id: number) => {
-    if (await mayRecord()) await accept(record, letter_id)
+    if (!(await mayRecord())) return
+    answered = record.voice_chat_id
+    await accept(record, letter_id)
   })
 
   /** Takes an invitation back, or refuses it: here at once, whenever the server may hear of it. */
   async function endInvitation(step: keyof typeof endings, record: CallRecord) {
     settle(endings[step].label)
+    answered = undefined
     // The server knows of no invitation before its letter is there.
     await until(() => letterOf(record)).not.toBe(0, { timeout: ANSWER_TIME * 1000 })
     await tellEnding(step, record)
