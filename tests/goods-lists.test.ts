@@ -51,6 +51,9 @@ test('sorts goods by sales and by commission, as the arrows say', async ({ openP
 
   await rollToEnd(phone)
   await expect(phone.getByText(sold)).toHaveCount(80)
+  await tab(/销量/).click()
+  await expect(phone.getByText(sold).first()).toBeInViewport()
+  await expect(phone.getByText(sold)).toHaveCount(20)
 })
 
 test('narrows goods to a category, and sorts them on the phone', async ({ openPhone }) => {
