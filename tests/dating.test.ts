@@ -26,8 +26,10 @@ test('somebody is found by their age in whole years, heard, and greeted with a g
   const engineer = phone.getByRole('button', { name: '一帆' })
   await expect(engineer).toBeVisible()
 
+  // Also whoever has looked at all pictures sees who is found.
+  await phone.getByRole('button', { name: '查看图片' }).last().scrollIntoViewIfNeeded()
   await press(phone, '搜索', '31~35', '开始搜索')
-  await expect(phone.getByRole('button', { name: '木子' })).toBeVisible()
+  await expect(phone.getByRole('button', { name: '木子' })).toBeInViewport()
   await expect(engineer).toBeHidden()
   await press(phone, '26~30', '开始搜索')
   await expect(engineer).toBeVisible()
