@@ -111,4 +111,12 @@ test('categories lead to their goods', async ({ openPhone }) => {
   await expect(goods(phone, '').first()).toBeVisible()
   await phone.page().goBack()
   await expect(button(phone, '裙装')).toBeVisible()
+
+  // What Pinduoduo refuses comes as text, too.
+  const refused = JSON.stringify({ error_response: { sub_msg: '类目维护中' } })
+  await phone
+    .page()
+    .route('**/vendor/getCats', (route) => route.fulfill({ json: { code: 1, msg: '', data: refused } }))
+  await button(phone, '男装').click()
+  await expect(toasts(phone)).toContainText(['类目维护中'])
 })

@@ -1,4 +1,5 @@
-import { fromJson } from '#contract/jsonText'
+import type { Answer } from '#contract/call'
+import { fromJson, type JsonText } from '#contract/jsonText'
 import { dataOrTell, dataUnlessZero } from '@/common/failures'
 import { $shop } from '@/common/http'
 import type { Platform } from './platforms'
@@ -65,16 +66,18 @@ export const jdTree = async (
     }),
   )
 
+/** Pinduoduo's own answer comes as text, also when it has refused. */
+const unpacked = <Data>(answer: Answer<JsonText<Data>>) =>
+  ({ ...answer, data: fromJson(answer.data) }) as Answer<Data>
+
 /** The categories of Pinduoduo below one; 0 for the first level. */
 export async function pinduoduoLevel(pid: number | string): Promise<Subcategory[] | undefined> {
-  const answer = await dataUnlessZero($shop('vendor/getCats', 'post', { pid }))
-  return fromJson(answer ?? null)?.goods_cats_get_response.goods_cats_list.map(
-    ({ cat_id, cat_name, parent_cat_id }) => ({
-      id: cat_id,
-      name: cat_name,
-      query: { cat_id, cat_name, parent_cat_id },
-    }),
-  )
+  const answer = await dataUnlessZero($shop('vendor/getCats', 'post', { pid }).then(unpacked))
+  return answer?.goods_cats_get_response.goods_cats_list.map(({ cat_id, cat_name, parent_cat_id }) => ({
+    id: cat_id,
+    name: cat_name,
+    query: { cat_id, cat_name, parent_cat_id },
+  }))
 }
 
 export const taobaoCategories: Categories = {
