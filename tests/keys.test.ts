@@ -118,6 +118,7 @@ test('the menu key does what a long press does, and escape takes it back', async
   const { keyboard } = phone.page()
   await phone.getByRole('button', { name: '消息' }).press('Enter')
   const talk = phone.locator('[data-session]').filter({ hasText: '棉花团子' })
+  await expect(talk).toBeVisible()
   await talk.press('ContextMenu')
   await keyboard.press('Escape')
   await expect(talk).toBeFocused()
@@ -143,7 +144,10 @@ test('the quick menu and the emoji open by keys', async ({ openPhone }) => {
   await keyboard.press('Escape')
 
   await phone.getByRole('button', { name: '评论' }).first().press('Enter')
-  await phone.getByRole('button', { name: '有爱评论' }).press('Enter')
+  const comment = phone.getByRole('button', { name: '有爱评论' })
+  // A key that is pressed while the page is still on its way does nothing.
+  await expect(comment).toBeVisible()
+  await comment.press('Enter')
   await phone.getByRole('button', { name: '表情' }).press('Enter')
   for (let stop = 0; stop < 5; stop++) await keyboard.press('Tab')
   await expect(phone.getByRole('button', { name: '微笑' })).toBeFocused()
