@@ -3,6 +3,7 @@ import { call, type PagedData } from './call'
 import { amount, flag, listOf, paging, purchaseId, text, wasteId, whole } from './fields'
 import { giftNumber, giving } from './gift'
 import type { LetterUser } from './letter'
+import { SEATS } from './rooms'
 
 /** What a gift in a room is for: the values of `event`. */
 export const RoomOrderEvent = { reward: 0, order: 1, naming: 2 } as const
@@ -43,7 +44,8 @@ export const roomGiftCalls = {
     gift_number: giftNumber,
     price: amount.optional(),
     scene_id: whole,
-    executor: listOf(executor),
+    /** All seats at most, and the host's one. */
+    executor: listOf(executor, SEATS + 1),
     is_prestore: flag.default(0),
   }),
 

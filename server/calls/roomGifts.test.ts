@@ -131,6 +131,8 @@ it('lets whoever gives to all seats tap on as fast as the app does, and stops a 
   const gift = { gift_id: 'lollipop', gift_number: 1, scene_id: room_id, executor }
   const { call } = world.as(mei)
   const tap = async () => (await call('soundroom/roomgiftorders', gift)).msg
+  const crowd = { ...gift, executor: [...executor, ...executor] }
+  expect(await call('soundroom/roomgiftorders', crowd)).toMatchObject({ msg: '一次最多11个，请分几次' })
   for (let times = 0; times < 60; times++) expect(await tap()).toBe('礼物已送出')
   for (let times = 0; times < 3; times++) expect(await tap()).toBe('操作太频繁，请1秒后再试')
   for (let seconds = 0; seconds < 10; seconds++) {
