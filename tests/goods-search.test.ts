@@ -72,7 +72,7 @@ test('JD finds the goods behind its own links, and refuses those of other shops'
   await search(phone, `https://item.jd.com/${skuId}.html?from=friend`)
   await expect(goods(phone, '')).toHaveCount(1)
   await goods(phone, skuName).click()
-  await expect(phone.getByText(skuName)).toBeVisible()
+  await expect(phone.getByRole('heading', { name: skuName, level: 2 })).toBeVisible()
   await expect(button(phone, '立即购买')).toBeVisible()
 })
 
