@@ -1,7 +1,17 @@
 import { htmlEncodeByRegExp } from '#contract/escaped'
 import { Mark } from '#contract/marks'
 import { letters, openChat } from './chats'
-import { expect, fetchAnswer, openPage, press, setDevice, test, toasts, type Phone } from './phones'
+import {
+  expect,
+  fetchAnswer,
+  loseAnswer,
+  openPage,
+  press,
+  setDevice,
+  test,
+  toasts,
+  type Phone,
+} from './phones'
 
 const azhou = 100_002
 const followers = (phone: Phone) => phone.getByRole('definition').nth(2)
@@ -76,6 +86,25 @@ test('a greeting is paid once, or nothing is taken', async ({ openPhone, server 
   const { data: waiting } = await asAzhou('ucenter/viewgift', { pagesize: 100 })
   const fromVisitor = waiting.filter(({ puser }) => puser.waste_id === userinfo.waste_id)
   expect(fromVisitor).toMatchObject([{ number: 2, gift: { title: '奶茶' } }])
+})
+
+test('a greeting whose answer got lost begins the chat, though another gift was chosen since', async ({
+  openPhone,
+  server,
+}) => {
+  const { balance, earn } = await server.signIn('13912345678')
+  await earn(20)
+  const phone = await openPhone('A', '13912345678')
+  await openPage(phone, `/pages/user/viewuser?uid=${azhou}`)
+  await phone.getByRole('button', { name: '私信Ta' }).click()
+  await loseAnswer(phone, 'ucenter/brushgiftstalk')
+  await phone.getByRole('button', { name: '聊Ta' }).click()
+  await expect(toasts(phone)).toContainText(['网络'])
+  const left = await balance()
+  await phone.getByAltText('奶茶').click()
+  await press(phone, '聊Ta', '不用了')
+  await expect(phone.getByRole('article')).toContainText('小情书')
+  expect(await balance()).toBe(left)
 })
 
 test('markup of other people shows as the characters that they typed', async ({ openPhone }) => {

@@ -38,7 +38,7 @@ it.each([
   await order('boat', { name: 'another gift' })
   const declined = order(gift)
   await reply('不用了')
-  expect(await declined).toMatchObject({ code, msg: '上次的已经成功' })
+  expect(await declined).toMatchObject({ code, msg: '上次的已经成功', paid: { gift: 'rose' } })
   expect([...booked.values()]).toEqual(['rose', 'boat'])
 
   await lose('rose')

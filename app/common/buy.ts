@@ -25,7 +25,7 @@ type Ask<Goods, Answer> = (goods: Goods & { purchase_id: string }) => Promise<An
 async function attempt<Goods extends object, Answer>(
   name: string,
   goods: Goods,
-  ask: (goods: Goods & { purchase_id: string }, isSame: boolean, forget: () => void) => Promise<Answer>,
+  ask: (goods: Goods & { purchase_id: string }, first: Goods, forget: () => void) => Promise<Answer>,
 ) {
   // By the time of the answer the user may have been signed out.
   const key = draftKey(useSession().userInfo.value.waste_id, 'purchases')
@@ -43,7 +43,7 @@ async function attempt<Goods extends object, Answer>(
     )
   underWay.add(purchase_id)
   try {
-    return await ask({ ...goods, purchase_id }, known?.wish === wish, forget)
+    return await ask({ ...goods, purchase_id }, JSON.parse(known?.wish ?? wish) as Goods, forget)
   } finally {
     underWay.delete(purchase_id)
   }
@@ -52,8 +52,8 @@ async function attempt<Goods extends object, Answer>(
 /**
  * Buys or publishes something once. The name tells what it is and whom it is for: until there is an answer, each try
  * under that name is the same purchase to the server, whatever else has changed. If a lost one turns out to have gone
- * through, the user hears so and says whether this is to be another. Whoever wants none gets a `repeat`. Where the
- * page then `leadsOn` to what they have paid, their next one is another.
+ * through, the user hears so and says whether this is to be another. Whoever wants none gets what is `paid`. Where
+ * the page then `leadsOn` to that, their next one is another.
  *
  *     await buy(`gift ${obj_waste_id}`, { gift_id, number, obj_waste_id }, (gift) =>
  *       $http('gift/viewuserbrushgifts', 'post', gift),
@@ -64,13 +64,14 @@ export const buy = <Goods extends object, Answer extends { code: number; msg: st
   goods: Goods,
   ask: Ask<Goods, Answer>,
   { leadsOn = false } = {},
-): Promise<Answer & { repeat?: true }> =>
-  attempt(name, goods, async (wish, isSame, forget) => {
+): Promise<Answer & { paid?: Goods }> =>
+  attempt(name, goods, async (wish, paid, forget) => {
     const answer = await ask(wish)
+    const isSame = JSON.stringify(paid) === JSON.stringify(goods)
     if (answer.repeat && !(await confirm(isSame ? another : different))) {
       // Where the page stays, so does what has changed since, and the next tap asks again.
       if (isSame || leadsOn) forget()
-      return { ...answer, code: isSame ? answer.code : 0, msg: '上次的已经成功' }
+      return { ...answer, code: isSame ? answer.code : 0, msg: '上次的已经成功', paid }
     }
     forget()
     return answer.repeat ? buy(name, goods, ask, { leadsOn }) : answer
