@@ -1,5 +1,5 @@
 import { expect, toasts } from './phones'
-import { CHAT_ROOM, seats, sit, tap, test } from './rooms'
+import { CHAT_ROOM, seats, sit, tap, test, untilCharged } from './rooms'
 import { heard } from './sound'
 
 test('people change seats in a chat room, and leave one free when they go', async ({ enter }) => {
@@ -38,9 +38,7 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   await sit(guest, '➊麦')
   await tap(guest, '打开麦克风')
   await expect.poll(() => heard(mei)).toBeGreaterThan(1e-4)
-  // What passes before the server has noticed the voice is free. By itself it counts on for three seconds at most.
-  const before = await balance()
-  await expect.poll(balance).toBeLessThan(before - 0.15)
+  await untilCharged(balance, 2)
 
   let passed = 0
   /** For the server, and for the phones, which count by their own clocks. */

@@ -1,6 +1,6 @@
 import { letters } from './chats'
 import { expect, loseAnswer, openPage, type Phone, setDevice, toasts } from './phones'
-import { lines, ROOM, seats, sit, tap, test } from './rooms'
+import { lines, ROOM, seats, sit, tap, test, untilCharged } from './rooms'
 import { heard } from './sound'
 
 /** The ring around whoever speaks. */
@@ -36,6 +36,7 @@ test('whoever enters a room is announced, takes a free seat and is heard until t
     await phone.page().bringToFront()
     await expect(rings(phone)).toHaveCount(1)
   }
+  await untilCharged(balance, 1)
   await server.desk('clock', { forward: 60 })
   await tap(bo, '下麦')
   for (const phone of [mei, bo, lin]) {

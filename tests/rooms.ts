@@ -57,6 +57,15 @@ export async function sit(phone: Phone, seat: string) {
   await expect(phone.getByRole('button', { name: seat, exact: true })).toBeHidden()
 }
 
+/**
+ * Waits until the server has noticed whoever speaks for so many star coins a minute: what passes before is free. By itself
+ * it counts on for three seconds at most.
+ */
+export async function untilCharged(balance: () => Promise<number>, price: number) {
+  const before = await balance()
+  await expect.poll(balance).toBeLessThan(before - 0.075 * price)
+}
+
 /** Who sits on the numbered seats: nicknames, and "➌麦" where nobody does. */
 export const seats = (phone: Phone) => phone.getByRole('list', { name: '麦位' }).locator('b')
 
