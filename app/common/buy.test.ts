@@ -87,4 +87,5 @@ it('has forgotten a purchase that was answered after its user was signed out', a
   signIn()
   await order('lantern')
   expect(booked.size).toBe(2)
+  logout()
 })

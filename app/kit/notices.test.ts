@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick } from 'vue'
+import { createApp, defineComponent, effectScope, h, nextTick } from 'vue'
 import { device } from './device'
 import NoticeBanner from './NoticeBanner.vue'
 import { ask, question, withMask } from './messages'
@@ -26,7 +26,15 @@ definePages([{ path: 'login' }, { path: 'user' }, { path: 'letters' }], {
   letters: page(),
 })
 
+/** The app takes what was tapped, as long as the test runs. */
+function takeTapped(hook: (payload: string) => void) {
+  const app = effectScope()
+  app.run(() => onNoticeTap(hook))
+  onTestFinished(() => app.stop())
+}
+
 beforeEach(() => {
+  pages.length = 0
   device.notices = []
   device.badge = 0
   device.notifications = true
@@ -57,7 +65,7 @@ test('the page of a notice that has started the app opens above the first pages'
   createApp(() => pages.map((page) => h(page.component, { key: page.id }))).mount(
     document.createElement('div'),
   )
-  onNoticeTap(taken)
+  takeTapped(taken)
   await relaunch('/login')
 
   await vi.waitFor(() => expect(pages.map(({ route }) => route.path)).toEqual(['user', 'letters']))
@@ -66,7 +74,8 @@ test('the page of a notice that has started the app opens above the first pages'
 })
 
 test('a notice waits for work that goes on, also while that asks something', async () => {
-  onNoticeTap(() => {})
+  takeTapped(() => {})
+  await relaunch('/user')
   const work = withMask('', () => ask({ content: '再来一次？' }))
   raiseNotice({ title: '小美', content: '你好', payload: '/letters' })
   tapNotice(waitingNotices.value[0]!)

@@ -27,7 +27,7 @@ it('keeps one conversation for a pair, whoever writes first', async () => {
   const { mei, bo, write, read } = pair()
   const [first, second] = await Promise.all([write('mei', bo, '你好'), write('bo', mei, '在吗')])
   expect(second.data!.session_code).toBe(first.data!.session_code)
-  expect((await read('mei', bo)).data.map(({ memo }) => memo)).toEqual(['在吗', '你好'])
+  expect((await read('mei', bo)).data.map(({ memo }) => memo).toSorted()).toEqual(['你好', '在吗'])
 })
 
 it('lets nobody write to themselves', async () => {

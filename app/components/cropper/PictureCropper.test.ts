@@ -1,6 +1,6 @@
 import { toast } from '@/kit/messages'
 import { pageKey, type Page } from '@/kit/pages'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import PictureCropper from './PictureCropper.vue'
 
@@ -9,6 +9,10 @@ vi.mock('@/common/fromAlbum', () => ({
 }))
 
 const buttons = '取消重选预览完成'
+
+beforeEach(() => {
+  toast.value = undefined
+})
 
 function mount(props: Record<string, unknown>) {
   const page = document.createElement('div')
