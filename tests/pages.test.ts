@@ -69,15 +69,16 @@ test('a picture that lies on another server comes back with the network', async 
   await expect(page.getByAltText('a cat')).toHaveAttribute('src', 'https://pictures.example/cat.jpg')
 })
 
-test('pictures that the network kept away come back with it', async ({ openPhone }) => {
-  const phone = await openPhone('A', 'linxiaoxi')
+test('pictures that the network kept away come back with it', async ({ context, openPhone }) => {
   const avatars = '**/avatar/*'
-  await phone.page().route(avatars, (route) => route.abort('internetdisconnected'))
+  // From the start: the browser keeps what the first page has shown.
+  await context.route(avatars, (route) => route.abort('internetdisconnected'))
+  const phone = await openPhone('A', 'linxiaoxi')
   await openPage(phone, '/pages/user/viewuser?uid=100002')
   const shown = phone.locator('img[src*="avatar/"]')
   await expect(phone.getByText('阿舟在路上')).toBeVisible()
   await expect(shown).toHaveCount(0)
-  await phone.page().unroute(avatars)
+  await context.unroute(avatars)
   await expect(shown.first()).toBeVisible()
 })
 
