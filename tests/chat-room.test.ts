@@ -51,6 +51,11 @@ test('whoever speaks in a chat room is warned, and leaves the seat when the star
   await guest.page().bringToFront()
   await expect(guest.getByText('余额即将用完')).toBeVisible()
   await expect(guest.getByText(/语音时间[1-4]\d秒后,将强制下麦!/)).toBeVisible()
+  // Somebody gives them what another minute costs.
+  await earn(2)
+  await expect(guest.getByText('余额即将用完')).toBeHidden()
+  await pass(60)
+  await expect(guest.getByText('余额即将用完')).toBeVisible()
   await tap(guest, '忽略')
   await pass(50)
   await expect(guest.getByText('余额不足,已强制下麦!')).toBeVisible()

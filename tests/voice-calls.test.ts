@@ -115,7 +115,13 @@ it('whoever pays is warned before the money is used up', async ({ pair: { hers, 
   await expect(hers.getByText('余额即将用完')).toBeVisible()
   await expect(his.getByText('余额即将用完')).toBeHidden()
 
-  // Ten star coins more are ten minutes more.
+  // A friend sends one star coin, which is a minute more.
+  await caller.earn(1)
+  await expect(hers.getByText('余额即将用完')).toBeHidden()
+  await pass(60)
+  await expect(hers.getByText('余额即将用完')).toBeVisible()
+
+  // Ten more are ten minutes more.
   await hers.getByRole('button', { name: '立即充值' }).click()
   await hers.getByText('预计到账').waitFor()
   await hers.getByRole('button', { name: '立即充值' }).last().click()
@@ -124,9 +130,9 @@ it('whoever pays is warned before the money is used up', async ({ pair: { hers, 
   await hers.getByRole('button', { name: '确认付款' }).click()
   await allowed
   await pass(590)
-  await expect(panel(hers)).toContainText(/通话时长11:\d\d/)
-  const [, seconds] = /11:(\d\d)/.exec((await panel(hers).textContent())!)!
-  // 12 minutes are paid.
+  await expect(panel(hers)).toContainText(/通话时长12:\d\d/)
+  const [, seconds] = /12:(\d\d)/.exec((await panel(hers).textContent())!)!
+  // 13 minutes are paid.
   await pass(55 - Number(seconds))
   for (const phone of [hers, his]) await expect(panel(phone)).toBeHidden()
   await expect(hers.getByText('余额不足,已强制下麦!')).toBeVisible()

@@ -1,5 +1,6 @@
 import { direct } from '@/common/http'
 import { ServerFailure } from '@/common/failures'
+import { onMoneyNews } from '@/common/news'
 import { useSession } from '@/common/session'
 import { showToast } from '@/kit/messages'
 import { computed, ref, watch } from 'vue'
@@ -25,5 +26,11 @@ async function refreshBalance() {
   }
 }
 
-/** The star coins of the user, the same wherever they show. Until the first `refreshBalance` they count as 0. */
-export const useBalance = () => ({ balance, shownBalance, refreshBalance })
+/**
+ * The star coins of the user, the same wherever they show. Until the first `refreshBalance` they count as 0. While the
+ * caller `needs` them they also follow what others change, such as by a gift.
+ */
+export function useBalance(needs?: () => boolean) {
+  if (needs) onMoneyNews(() => needs() && refreshBalance())
+  return { balance, shownBalance, refreshBalance }
+}

@@ -59,7 +59,7 @@ export function useLiveCall(hangUp: () => void) {
     },
   })
   const { muted } = sound
-  const { balance, refreshBalance } = useBalance()
+  const { balance, refreshBalance } = useBalance(() => call.value?.sign === 'initiate')
 
   watch(isHeard, (heard) => heard || time.hold())
   onBeforeCover(async () => !call.value || (await askToHangUp()))
