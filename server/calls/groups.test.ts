@@ -131,6 +131,15 @@ it('shows newcomers what is written from their joining on', async () => {
   expect(await texts()).toEqual(['join'])
 })
 
+it('lists a chat again that a member has deleted, once they look for the group', async () => {
+  const { as, mei, session_code } = startGroup()
+  const listed = async () => (await as(mei).call('letter/index', {})).data!.data.length
+  await as(mei).call('letter/emptychat', { session_code, event: 4 })
+  expect(await listed()).toBe(0)
+  await as(mei).call('letter/joincrowd', { session_code })
+  expect(await listed()).toBe(1)
+})
+
 it('lets only the creator change a group and remove others', async () => {
   const { as, mei, bo, lin, session_code, names } = startGroup()
   for (const user of [bo, lin]) await as(user).call('letter/joincrowd', { session_code })

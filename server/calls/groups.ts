@@ -8,7 +8,14 @@ import { countUse, hasCounted } from '../limits'
 import { bucketPlaceOf } from '../media/addresses'
 import { beginsWith, pageOf } from '../queries'
 import { expectUser } from '../rules/account/accounts'
-import { chatSettings, countApproaches, findGroup, isMemberOf } from '../rules/chat/conversations'
+import {
+  changeMember,
+  chatSettings,
+  countApproaches,
+  findGroup,
+  isMemberOf,
+  membership,
+} from '../rules/chat/conversations'
 import {
   createGroup,
   groupRecord,
@@ -96,7 +103,11 @@ export const groups = serve(groupCalls, {
   'letter/joincrowd': (context, { session_code }) => {
     const { db, user } = context
     const crowd = expectGroup(db, session_code)
-    if (isMemberOf(db, user, session_code)) return accepted('你已在该群聊中')
+    if (isMemberOf(db, user, session_code)) {
+      // Perhaps they have deleted the chat from their list, where alone it opens.
+      changeMember(db, membership(db, user, session_code), { removed_up_to: 0 })
+      return accepted('你已在该群聊中，可从消息里打开')
+    }
     countUse({ joins: user.id })
     joinGroup(context, user, crowd)
     return accepted('加入成功')
