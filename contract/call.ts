@@ -1,6 +1,6 @@
 import { z } from 'zod'
 
-/** Codes of a refusal. 2: the balance of star coins is too low. */
+/** Codes of a refusal. 2: something has to come first, mostly more star coins. */
 export type RefusalCode = 0 | 2
 
 /**

@@ -5,7 +5,7 @@ export class Refusal extends Error {
   override name = 'Refusal'
   constructor(
     message: string,
-    /** 2: too few star coins. */
+    /** 2: something has to come first, mostly more star coins. */
     readonly code: RefusalCode = 0,
     /** The name of the field that is wrong, for the log. */
     readonly field = '',

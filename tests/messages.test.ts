@@ -104,7 +104,9 @@ test('rows of a tab that was left stay away from the next one', async ({ openPho
   await expect(phone.getByText('我点赞了ID:').first()).toBeVisible()
 })
 
-test('a blocked user is told so, and is heard again once unblocked', async ({ pair: { hers, bo, his } }) => {
+test('a blocked user is told so, and is heard again once unblocked or followed', async ({
+  pair: { mei, hers, bo, his },
+}) => {
   const unread = () => bo.call('letter/unread', {})
   const before = await unread()
   await write(hers, '在吗')
@@ -118,6 +120,15 @@ test('a blocked user is told so, and is heard again once unblocked', async ({ pa
   await turn(his, '加入黑名单')
   await write(hers, '还在吗')
   await expect(letters(his).locator('p')).toHaveText(['在吗', '还在吗'])
+
+  // Without the chat, whose settings hold the switch, he finds her by her number.
+  await turn(his, '加入黑名单', '加入黑名单后，你将不再收到对方的消息')
+  await openPage(his, '/pages/friend/care-friend')
+  await his.getByPlaceholder('搜索昵称/ID').fill(String(mei.userinfo.waste_id))
+  await press(his, '搜索', '关注 林小溪', '移出并关注')
+  await expect(his.getByRole('button', { name: '已关注 林小溪' })).toBeVisible()
+  await write(hers, '又可以聊了')
+  await expect.poll(unread).toBe(before + 1)
 })
 
 test('phones go by the clock of the server', async ({ pair: { hers, his }, server }) => {

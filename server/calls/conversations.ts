@@ -57,11 +57,12 @@ export const conversations = serve(conversationCalls, {
     return accepted('已加入黑名单')
   },
 
-  'letter/cancelblack': (context, sent) => {
-    const { db, user } = context
-    db.delete(blocks)
-      .where(and(eq(blocks.user_id, user.id), eq(blocks.blocked_id, otherOf(context, sent).id)))
-      .run()
+  'letter/cancelblack': ({ db, user }, { obj_waste_id }) => {
+    const other = peerByNumber(db, obj_waste_id)
+    if (other)
+      db.delete(blocks)
+        .where(and(eq(blocks.user_id, user.id), eq(blocks.blocked_id, other.id)))
+        .run()
     return accepted('已移出黑名单')
   },
 })

@@ -128,9 +128,17 @@ it('ends following both ways by a block, until that is over', async () => {
 
   const talk = { session_code: data!.session_code, obj_waste_id: mei.waste_id }
   await her.call('letter/joinblack', talk)
-  expect(await follow()).toEqual([0, 0])
+  expect(await follow()).toEqual([0, 2])
   expect(await followed()).toEqual([[], []])
-  await her.call('letter/cancelblack', talk)
+  // Only she can end it, so only she finds him.
+  const found = async ({ call }: typeof her, { waste_id }: User) =>
+    (await call('ucenter/same', { code: 1, keywords: String(waste_id) })).data!.data.length
+  expect([await found(him, lin), await found(her, mei)]).toEqual([0, 1])
+  await him.call('letter/joinblack', { ...talk, obj_waste_id: lin.waste_id })
+  expect([await found(him, lin), await found(her, mei)]).toEqual([1, 1])
+  await her.call('letter/cancelblack', { ...talk, session_code: 0 })
+  expect(await follow()).toEqual([2, 0])
+  await him.call('letter/cancelblack', { session_code: 0, obj_waste_id: lin.waste_id })
   expect(await follow()).toEqual([1, 1])
 })
 

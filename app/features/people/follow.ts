@@ -2,7 +2,7 @@ import { Mark } from '#contract/marks'
 import { $http } from '@/common/http'
 import { refreshUser } from '@/common/refreshUser'
 import { useSession } from '@/common/session'
-import { showToast } from '@/kit/messages'
+import { ask, showToast } from '@/kit/messages'
 
 const { userInfo } = useSession()
 
@@ -12,6 +12,16 @@ export const isCared = (waste_id: number) => !!userInfo.value.cares?.includes(wa
 export const follow = (target_id: number | string, type = 4) =>
   $http('favorite/create', 'post', { classify: Mark.follow, type, target_id })
 
+/** Whoever has blocked the other one is asked whether to end that first. */
+async function followAgain(waste_id: number, type: number) {
+  const answer = await follow(waste_id, type)
+  if (answer.code !== 2 || !(await ask(forgiving))) return answer
+  await $http('letter/cancelblack', 'get', { session_code: 0, obj_waste_id: waste_id })
+  return follow(waste_id, type)
+}
+
+const forgiving = { content: '对方在你的黑名单里，移出后又可以给你发消息', confirm: '移出并关注' }
+
 const unfollow = (target_id: number, event: number) =>
   $http('favorite/cancelcare', 'post', { classify: Mark.follow, event, target_id })
 
@@ -20,7 +30,7 @@ const unfollow = (target_id: number, event: number) =>
  * with it what `isCared` says.
  */
 export async function doCare(waste_id: number, { type = 4, event = 1 } = {}) {
-  const { code, msg } = await (isCared(waste_id) ? unfollow(waste_id, event) : follow(waste_id, type))
+  const { code, msg } = await (isCared(waste_id) ? unfollow(waste_id, event) : followAgain(waste_id, type))
   if (code === 1) await refreshUser()
   else showToast(msg, { position: 'top' })
 }

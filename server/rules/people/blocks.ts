@@ -1,4 +1,4 @@
-import { and, eq, notExists, or, type Placeholder } from 'drizzle-orm'
+import { and, eq, exists, notExists, or, type Placeholder } from 'drizzle-orm'
 import type { SQLiteColumn } from 'drizzle-orm/sqlite-core'
 import type { Database, Work } from '../../database'
 import { prepared } from '../../queries'
@@ -40,6 +40,15 @@ export function isUnparted(db: Database, id: number | Placeholder, other: SQLite
   )
   return notExists(db.select().from(blocks).where(eitherWay))
 }
+
+/** In a query on `users`: those whom a user has blocked. */
+export const isBlockedBy = (db: Database, id: number) =>
+  exists(
+    db
+      .select()
+      .from(blocks)
+      .where(and(eq(blocks.user_id, id), eq(blocks.blocked_id, users.id))),
+  )
 
 /**
  * In a query on `users`: whom a user can have to do with. Of the others, some have closed their account or are in youth

@@ -14,7 +14,7 @@ import { isBlocked } from './blocks'
 export function follow(work: Work, user: User, other: User) {
   const { db, now } = work
   if (other.id === user.id) throw new Refusal('不能关注自己')
-  if (isBlocked(db, { by: user, other })) throw new Refusal('请先把对方移出黑名单')
+  if (isBlocked(db, { by: user, other })) throw new Refusal('请先把对方移出黑名单', 2)
   if (isBlocked(db, { by: other, other: user })) throw new Refusal('对方不接受你的关注')
   db.insert(follows)
     .values({ user_id: user.id, followed_id: other.id, created_at: now })

@@ -8,7 +8,7 @@ import { name_endings } from '../../tables/nameEndings'
 import { user_interests } from '../../tables/userInterests'
 import { type User, users } from '../../tables/users'
 import { isNamed, SERVICE } from '../account/accounts'
-import { isUnparted, isWithinReach } from './blocks'
+import { isBlockedBy, isUnparted, isWithinReach } from './blocks'
 import { followedIds, isFollowing } from './follows'
 import { listedUser } from './profiles'
 import { onlineIds } from '../push'
@@ -111,7 +111,8 @@ export function peopleToMeet({ db, user }: Context, search: Search): PagedData<L
         sql`${users.id} in (select value from json_each(${found}) union all select * from ${known})`,
         ne(users.id, user.id),
         eq(users.closed_at, 0),
-        isUnparted(db, user.id),
+        // Whoever has blocked somebody finds them by name, and takes them back by following them.
+        or(isUnparted(db, user.id), keywords ? isBlockedBy(db, user.id) : undefined),
         // No stranger finds a minor, by whatever name or number.
         or(eq(users.young_type, 0), followed),
         isNamed(keywords),
