@@ -28,6 +28,25 @@ test('a changed password signs in, and all other phones are signed out', async (
   await expect(phone.getByText('林小溪')).toBeVisible()
 })
 
+test('whoever has forgotten the password sets another one with a code', async ({ openPhone, server }) => {
+  const mobile = '13912345678'
+  const phone = await openPhone('A', mobile)
+  await openPage(phone, '/pages/set/set')
+  await phone.getByText('修改密码').click()
+  await press(phone, '忘记原密码？')
+  await phone.getByPlaceholder('用户名').fill('xiaozhou')
+  await phone.getByPlaceholder('密 码').fill('wenlo2026')
+  await phone.getByPlaceholder('确认密码').fill('wenlo2026')
+  await phone.getByPlaceholder('手机号').fill(mobile)
+  await press(phone, '发送')
+  await expect(toasts(phone)).toHaveText(['验证码已发送'])
+  await phone.getByPlaceholder('验证码').fill(await server.smsCode(mobile))
+  await press(phone, '保 存')
+  await expect(toasts(phone)).toContainText(['保存成功，其他手机已退出登录'])
+  // By user name and password.
+  await server.signIn('xiaozhou')
+})
+
 test('a payment password is set with a code that the own phone has received', async ({
   openPhone,
   server,

@@ -54,6 +54,7 @@ export function accountForms() {
         { name: 'mobile', placeholder: '手机号', type: 'tel' },
         { name: 'code', placeholder: '验证码' },
       ],
+      hint: '用户名用来登录，会代替原来的。保存后，其他手机会退出登录。',
       refusal() {
         if (input.username.length < 6) return '用户名字符长度6个字符及以上'
         if (input.password.length < 8) return '密码至少8个字符'
