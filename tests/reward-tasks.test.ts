@@ -43,6 +43,11 @@ test('a task is paid for, done again after a refusal, and rewarded', async ({ op
   const trade_no = await shop('payed/payorder', { trade_no: '202605011200007', pay_money: 2.4 })
   await server.payment('pay', { order: await call('alipay/alipay', { out_trade_no: trade_no! }) })
 
+  // Only its own button publishes.
+  await publisher.getByText('任务类型').click()
+  await press(publisher, '关闭')
+  await publisher.getByLabel('任务标题').press('Enter')
+
   // The first answer gets lost; the second tap must not pay for another task.
   await loseAnswer(publisher, 'mzktask/addtask')
   await press(publisher, '申请发布')
