@@ -115,7 +115,7 @@ test('a picture takes along the text that was begun, and a voice clip does not',
   await phone.getByRole('textbox').fill('可爱吧')
   await phone.page().goBack()
   await phone.getByRole('button', { name: '说话' }).click()
-  await speak(phone.getByText('按住说话'), '00.01')
+  await speak(phone.getByText('按住说话'), 1)
   await expect(letters(phone)).toHaveCount(2)
   await expect(bubbles(phone)).toHaveText(['我的猫'])
   await phone.getByRole('button', { name: '打字' }).click()

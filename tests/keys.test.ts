@@ -1,5 +1,5 @@
 import { letters, openChat, write } from './chats'
-import { expect, openPage, permissions, setDevice, test } from './phones'
+import { expect, openPage, permissions, setDevice, test, untilRecorded } from './phones'
 
 test('a page, a question and a popup have the focus in turn, and give it back', async ({ openPhone }) => {
   const phone = await openPhone('A', 'linxiaoxi')
@@ -108,7 +108,7 @@ test('a gift and a spoken letter are sent by keys, again and again', async ({ op
   await phone.getByRole('button', { name: '说话' }).press('Enter')
   await keyboard.press('Tab')
   await keyboard.down('Space')
-  await expect(phone.getByText('00.02')).toBeVisible()
+  await untilRecorded(phone, 2)
   await keyboard.up('Space')
   await expect(letters(phone).last()).toContainText(/\ds/)
 })

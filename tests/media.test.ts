@@ -13,6 +13,7 @@ import {
   setDevice,
   test,
   toasts,
+  untilRecorded,
 } from './phones'
 import { speak } from './sound'
 
@@ -52,10 +53,10 @@ test('a picture, a clip, a video and a place arrive and open', async ({ openPhon
 
   await hers.getByRole('button', { name: '说话' }).click()
   const hold = hers.getByText('按住说话')
-  await speak(hold, '00.01', 40)
-  await speak(hold, '00.03', 30)
+  await speak(hold, 1, 40)
+  await speak(hold, 3, 30)
   await expect(letters(hers)).toHaveCount(4)
-  await speak(hold, '00.01')
+  await speak(hold, 1)
 
   await his.page().bringToFront()
   await expect(letters(his)).toHaveCount(5)
@@ -102,15 +103,15 @@ test('what can’t be sent is told of and leaves everything as it was', async ({
 
   await phone.getByRole('button', { name: '说话' }).click()
   const hold = phone.getByText('按住说话')
-  const speaking = speak(hold, '00.31')
-  await expect(phone.getByText('00.01')).toBeVisible()
+  const speaking = speak(hold, 31)
+  await untilRecorded(phone, 1)
   await phone.page().clock.runFor(30_000)
   await speaking
   await expect(toasts(phone)).toContainText(['语音太长了'])
   await expect(letters(phone)).toHaveCount(0)
 
   await setDevice(phone, { network: false })
-  await speak(hold, '00.01')
+  await speak(hold, 1)
   await expect(phone.getByText('网络连接失败，文件没有上传')).toBeVisible()
   await setDevice(phone, { network: true })
   // As a notice does that has waited for the network, too.

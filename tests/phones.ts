@@ -168,12 +168,21 @@ export async function moveFinger(phone: Phone, from: Place, to: Place) {
   await touch('touchEnd')
 }
 
+/** Waits until a recorder has run for so many seconds. It shows each for a second only, which a busy machine may miss. */
+export const untilRecorded = (place: Locator | Page, seconds: number) =>
+  expect
+    .poll(async () => {
+      const times = await place.getByText(/^\d\d\.\d\d$/).allTextContents()
+      return Math.max(...times.map((time) => Number(time.replace('.', ''))))
+    })
+    .toBeGreaterThanOrEqual(seconds)
+
 /** Speaks for five seconds into the recorder that is open, and keeps the take. */
 export async function recordVoice(phone: Phone) {
   const { mouse } = phone.page()
   await phone.getByRole('button', { name: '长按录音' }).hover()
   await mouse.down()
-  await expect(phone.getByText('00.05')).toBeVisible()
+  await untilRecorded(phone, 5)
   await mouse.up()
   await phone.getByRole('button', { name: '确认' }).click()
 }

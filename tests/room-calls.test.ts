@@ -1,6 +1,6 @@
 import type { BrowserContext } from '@playwright/test'
 import { letters, openChat, textTo } from './chats'
-import { expect, openPage, permissions, type Phone, setDevice, toasts } from './phones'
+import { expect, openPage, permissions, type Phone, setDevice, toasts, untilRecorded } from './phones'
 import { tap, test } from './rooms'
 import type { Server } from './server'
 import { heard, openConnections } from './sound'
@@ -121,9 +121,9 @@ test('a voice letter that the host of a podcast records is not heard there', asy
   await tap(host, '说话')
   await host.getByText('按住说话').hover()
   await host.page().mouse.down()
-  await expect(host.getByText('00.01')).toBeVisible()
+  await untilRecorded(host, 1)
   const before = await heard(guest)
-  await expect(host.getByText('00.04')).toBeVisible()
+  await untilRecorded(host, 4)
   // What was under way still arrives.
   expect(await heard(guest)).toBeCloseTo(before, 5)
   await host.page().mouse.up()

@@ -1,5 +1,5 @@
 import type { BrowserContext, Locator } from '@playwright/test'
-import { expect, type Phone } from './phones'
+import { expect, type Phone, untilRecorded } from './phones'
 
 declare const connections: RTCPeerConnection[]
 
@@ -34,14 +34,14 @@ export const openConnections = (phone: Phone) =>
     .page()
     .evaluate(() => connections.filter(({ connectionState }) => connectionState !== 'closed').length)
 
-/** Holds a talk button until the recorder shows a time, and lets go so many px above the start. */
-export async function speak(button: Locator, time: string, up = 0) {
+/** Holds a talk button for so many seconds, and lets go so many px above the start. */
+export async function speak(button: Locator, seconds: number, up = 0) {
   const page = button.page()
   const { x, y, width, height } = (await button.boundingBox())!
   const [left, top] = [x + width / 2, y + height / 2]
   await page.mouse.move(left, top)
   await page.mouse.down()
-  await expect(page.getByText(time)).toBeVisible()
+  await untilRecorded(page, seconds)
   await page.mouse.move(left, top - up)
   await expect(page.getByText(up > 30 ? '松开取消' : '上滑取消')).toBeVisible()
   await page.mouse.up()

@@ -79,7 +79,7 @@ test('a wish floats in the sky, where all read or hear it and only its author de
   await expect(faces(hers)).toHaveCount(SEEDED)
 
   await tap(his, '许愿', '声音')
-  await speak(his.getByText('长按发声'), '00.03')
+  await speak(his.getByText('长按发声'), 3)
   await expect(faces(his).first()).toHaveAccessibleName('阿舟在路上的愿望')
   await tap(hers, '刷新')
   await openNewest(hers, '阿舟在路上')
