@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test'
 import { letters, openChat, test, write } from './chats'
 import { expect, press, tapMoving, toasts } from './phones'
 
@@ -86,4 +87,45 @@ test('a gift from the profile plays in the open chat of its receiver', async ({ 
     obj_waste_id: bo.userinfo.waste_id,
   })
   await expect(his.locator('canvas')).toBeVisible()
+})
+
+/** Taps twice at one place, as slowly as a double tap can be, by the clock of the page. */
+const tapTwice = async (button: Locator) => {
+  // What has just closed still shields the place.
+  await button.click({ trial: true })
+  const { x, y, width, height } = (await button.boundingBox())!
+  await button.evaluate(
+    async (_, place) => {
+      const init = { bubbles: true, clientX: place.x, clientY: place.y }
+      for (const pause of [400, 0]) {
+        const thing = document.elementFromPoint(place.x, place.y)!
+        for (const type of ['pointerdown', 'click']) thing.dispatchEvent(new PointerEvent(type, init))
+        await new Promise((resolve) => setTimeout(resolve, pause))
+      }
+    },
+    { x: x + width / 2, y: y + height / 2 },
+  )
+}
+
+test('a double tap gives nothing that its first tap has brought under the finger', async ({
+  openPhone,
+  server,
+}) => {
+  const [mei, bo] = [await server.signIn(newcomer), await server.signIn('azhou')]
+  await mei.earn(20)
+  const hers = await openPhone('A', newcomer)
+  await openChat(hers, bo.userinfo)
+  const opens = hers.getByRole('button', { name: '礼物', exact: true })
+  await opens.click()
+  await hers.getByRole('button', { name: '棒棒糖' }).click()
+  await press(hers, '发送')
+  await expect(letters(hers)).toHaveCount(1)
+  await hers.page().goBack()
+
+  // The gift stays chosen, and the button that gives it comes to lie over this one.
+  await tapTwice(opens)
+  await hers.getByRole('button', { name: '棒棒糖' }).waitFor()
+  await hers.page().goBack()
+  await write(hers, '喜欢吗')
+  await expect(letters(hers)).toHaveText(['棒棒糖 X1', '喜欢吗'])
 })

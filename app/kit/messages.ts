@@ -1,4 +1,5 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
+import { shieldFinger } from './fingerShield'
 
 // What the phone shows over all pages: one toast, one mask, and one question at a time.
 
@@ -73,6 +74,7 @@ export interface Question {
 
 const questions = reactive<Question[]>([])
 export const question = computed(() => questions[0])
+watch(question, shieldFinger)
 let lastQuestion = 0
 
 function put(asked: Pick<Question, 'look' | 'choices'> & Partial<Question>) {
