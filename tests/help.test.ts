@@ -6,6 +6,8 @@ test('a suggestion reaches the operator and stays in its form', async ({ openPho
   await openPage(phone, '/pages/service/feedback')
   await press(phone, '建议反馈')
   await phone.getByLabel('建议标题').fill('夜间模式')
+  // Goes on to the next field, if anything.
+  await phone.getByLabel('建议标题').press('Enter')
   await phone.getByLabel('建议分级').selectOption('高')
   for (const place of [1, 2]) {
     await chooseFiles(phone.getByRole('button', { name: '添加图片' }), 'server/assets/pictures/my-cat.jpg')
