@@ -67,5 +67,10 @@ export const orRefusal = (call: Promise<Answer<unknown>>): Promise<Pick<Answer<u
 export function endFailure(failure: unknown) {
   if (failure instanceof NoAnswer) showToast(failure.message)
   else if (failure instanceof ServerFailure) showToast(failure.untold)
-  else console.error(failure)
+  else {
+    console.error(failure)
+    // Signing in, or opening a chat, would seem to do nothing.
+    if (failure instanceof DOMException && failure.name === 'QuotaExceededError')
+      showToast('浏览器的存储空间已满，请清理后重试')
+  }
 }
