@@ -1,6 +1,6 @@
-import type { Locator } from '@playwright/test'
+import { setTimeout } from 'node:timers/promises'
 import { letters, openChat, test, write } from './chats'
-import { expect, press, tapMoving, toasts } from './phones'
+import { expect, press, tapMoving, tapTwice, toasts } from './phones'
 
 const newcomer = '13912340001'
 
@@ -89,24 +89,6 @@ test('a gift from the profile plays in the open chat of its receiver', async ({ 
   await expect(his.locator('canvas')).toBeVisible()
 })
 
-/** Taps twice at one place, as slowly as a double tap can be, by the clock of the page. */
-const tapTwice = async (button: Locator) => {
-  // What has just closed still shields the place.
-  await button.click({ trial: true })
-  const { x, y, width, height } = (await button.boundingBox())!
-  await button.evaluate(
-    async (_, place) => {
-      const init = { bubbles: true, clientX: place.x, clientY: place.y }
-      for (const pause of [400, 0]) {
-        const thing = document.elementFromPoint(place.x, place.y)!
-        for (const type of ['pointerdown', 'click']) thing.dispatchEvent(new PointerEvent(type, init))
-        await new Promise((resolve) => setTimeout(resolve, pause))
-      }
-    },
-    { x: x + width / 2, y: y + height / 2 },
-  )
-}
-
 test('a double tap gives nothing that its first tap has brought under the finger', async ({
   openPhone,
   server,
@@ -125,6 +107,18 @@ test('a double tap gives nothing that its first tap has brought under the finger
   // The gift stays chosen, and the button that gives it comes to lie over this one.
   await tapTwice(opens)
   await hers.getByRole('button', { name: '棒棒糖' }).waitFor()
+  await hers.page().goBack()
+  // On a slow network people tap again when nothing comes, and then it does.
+  await hers.page().route('**/api/gift/index*', async (route) => {
+    await setTimeout(500)
+    await route.continue()
+  })
+  await tapTwice(opens, 900)
+  await hers.getByRole('button', { name: '棒棒糖' }).waitFor()
+  await hers.page().goBack()
+  // A field that comes under the finger keeps the keyboard.
+  await hers.getByText('有爱评论～').dblclick()
+  await expect(hers.getByRole('textbox')).toBeFocused()
   await hers.page().goBack()
   await write(hers, '喜欢吗')
   await expect(letters(hers)).toHaveText(['棒棒糖 X1', '喜欢吗'])

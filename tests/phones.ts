@@ -73,6 +73,24 @@ export async function openPage(phone: Phone, address: string) {
 /** Taps what never stands still, such as a gift that floats. */
 export const tapMoving = (button: Locator) => button.click({ force: true })
 
+/** Taps twice at one place, by the clock of the page and as slowly as a double tap can be. */
+export async function tapTwice(button: Locator, pause = 400) {
+  // What has just closed still shields the place.
+  await button.click({ trial: true })
+  const { x, y, width, height } = (await button.boundingBox())!
+  await button.evaluate(
+    async (_, { x, y, pause }) => {
+      const init = { bubbles: true, clientX: x, clientY: y }
+      for (const rest of [pause, 0]) {
+        const thing = document.elementFromPoint(x, y)!
+        for (const type of ['pointerdown', 'click']) thing.dispatchEvent(new PointerEvent(type, init))
+        await new Promise((resolve) => setTimeout(resolve, rest))
+      }
+    },
+    { x: x + width / 2, y: y + height / 2, pause },
+  )
+}
+
 /**
  * All toasts since the phone was last loaded, also those that are gone:
  * `await expect(toasts(phone)).toContainText(['已复制'])`

@@ -6,6 +6,7 @@ import {
   permissions,
   press,
   setDevice,
+  tapTwice,
   test,
   toasts,
 } from './phones'
@@ -43,10 +44,12 @@ test('a task is paid for, done again after a refusal, and rewarded', async ({ op
   const trade_no = await shop('payed/payorder', { trade_no: '202605011200007', pay_money: 2.4 })
   await server.payment('pay', { order: await call('alipay/alipay', { out_trade_no: trade_no! }) })
 
-  // Only its own button publishes.
+  // Only its own button publishes, and not by the second tap of those that open the page.
   await publisher.getByText('任务类型').click()
   await press(publisher, '关闭')
-  await publisher.getByLabel('任务标题').press('Enter')
+  await publisher.getByLabel('单价', { exact: true }).press('Enter')
+  await publisher.page().goBack()
+  await tapTwice(publisher.getByRole('button', { name: '发布', exact: true }))
 
   // The first answer gets lost; the second tap must not pay for another task.
   await loseAnswer(publisher, 'mzktask/addtask')

@@ -4,7 +4,7 @@ import { type Ref, watch } from 'vue'
 
 /** What lies open over a page takes the back key first. Neither opening nor closing it brings anything under a tap. */
 export function closeOnBackKey(show: Ref<boolean>) {
-  watch(show, shieldFinger)
+  watch(show, shieldFinger, { immediate: show.value })
   onBackKey(() => {
     const closes = show.value
     show.value = false

@@ -14,6 +14,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { inFront } from './background'
+import { shieldFinger } from './fingerShield'
 import { dropWithPage, takeBackKey } from './messages'
 import { tellMissing } from './update'
 
@@ -209,6 +210,7 @@ async function makeWantedPage(address: string, options: OpenOptions) {
   if (top?.cover.length && !(await mayLeave(top))) throw new Error('')
   const { page, overtaken } = await makePage(address, options)
   if (overtaken) throw new Error('')
+  shieldFinger()
   return page
 }
 
