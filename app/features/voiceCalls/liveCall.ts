@@ -1,4 +1,6 @@
 import { direct } from '@/common/http'
+import { onMoneyNews } from '@/common/news'
+import { untilReached } from '@/common/untilAnswered'
 import { useBalance } from '@/features/money/balance'
 import { showToast } from '@/kit/messages'
 import { onBackKey, onBeforeCover } from '@/kit/pages'
@@ -59,7 +61,7 @@ export function useLiveCall(hangUp: () => void) {
     },
   })
   const { muted } = sound
-  const { balance, refreshBalance } = useBalance(() => call.value?.sign === 'initiate')
+  const { refreshBalance } = useBalance(() => call.value?.sign === 'initiate')
 
   watch(isHeard, (heard) => heard || time.hold())
   onBeforeCover(async () => !call.value || (await askToHangUp()))
@@ -99,12 +101,16 @@ export function useLiveCall(hangUp: () => void) {
   }
 
   // Whatever changes the balance also changes how long the caller can talk.
-  watch(balance, async () => {
-    const begun = call.value
-    if (begun?.sign !== 'initiate') return
-    const { code, data } = await direct('voice/allowtime', 'post', { obj_waste_id: begun.initiate_waste_id })
-    if (code === 1 && call.value === begun) time.allow(data)
-  })
+  onMoneyNews(
+    untilReached(async () => {
+      const begun = call.value
+      if (begun?.sign !== 'initiate') return
+      const { code, data } = await direct('voice/allowtime', 'post', {
+        obj_waste_id: begun.initiate_waste_id,
+      })
+      if (code === 1 && call.value === begun) time.allow(data)
+    }),
+  )
 
   function end() {
     call.value = undefined

@@ -48,6 +48,15 @@ it('warns again after star coins were bought, and not while that goes on', () =>
   expect(notice.value).toBeUndefined()
 })
 
+it('goes on warning while little is left, whatever is given meanwhile', () => {
+  const { wait, notice, allow } = talk(100)
+  wait(70)
+  allow(106)
+  expect(notice.value).toBe('warning')
+  allow(166)
+  expect(notice.value).toBeUndefined()
+})
+
 it('counts what the server counts, and nothing while it is silent', () => {
   const { wait, hold, follow, openvoicetime, notice, end } = talk(100)
   wait(10)

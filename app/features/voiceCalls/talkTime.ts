@@ -46,7 +46,7 @@ export function useTalkTime(end: () => void) {
   function allow(seconds: number) {
     if (seconds === allowtime.value) return
     allowtime.value = seconds
-    notice.value = undefined
+    if (remainingtime.value > WARNING) notice.value = undefined
     quiet = false
   }
 
