@@ -15,7 +15,7 @@ test('finds voice rooms by category, by name and by number, and enters one', asy
   await press(phone, '搜索语音室', '搜索')
   await expect(toasts(phone)).toContainText(['请输入搜索关键字!'])
   await phone.getByLabel('语音室ID').fill('10011')
-  await press(phone, '搜索')
+  await phone.getByLabel('语音室ID').press('Enter')
   await expect(phone.getByRole('listitem')).toHaveCount(1)
   await phone.getByText('猫奴夜话').click()
   await expect(phone.getByText('ID:10011')).toBeVisible()

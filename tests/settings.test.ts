@@ -62,6 +62,8 @@ test('an identity is checked by an operator', async ({ openPhone, server }) => {
   await phone.getByRole('button', { name: '提交审核' }).click()
   await expect(toasts(phone)).toContainText(['请阅读并同意隐私政策!'])
   await phone.getByRole('checkbox').click()
+  // Only goes on to the next field, if anything.
+  await name.press('Enter')
   await phone.getByRole('button', { name: '提交审核' }).click()
   await expect(phone.getByRole('button', { name: '等待审核' })).toBeVisible()
 
