@@ -1,8 +1,8 @@
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { openGroup } from './chats'
-import { expect, openPage, test, toasts, type Phone } from './phones'
+import { openGroup, textTo } from './chats'
+import { expect, openPage, press, test, toasts, type Phone } from './phones'
 
 /** What the cameras of all phones look at. */
 const view = join(tmpdir(), `wenlo-view-${process.pid}.mjpeg`)
@@ -24,7 +24,7 @@ async function scan(phone: Phone) {
   await phone.getByRole('button', { name: '确定' }).click()
 }
 
-test('scanning a share code follows its owner, once', async ({ openPhone }) => {
+test('scanning a share code follows its owner, once', async ({ openPhone, server }) => {
   const owner = await openPhone('B', 'azhou')
   await openPage(owner, '/pages/user/qrcode')
   // The page has arrived and stands still.
@@ -43,6 +43,14 @@ test('scanning a share code follows its owner, once', async ({ openPhone }) => {
   await expect(toasts(visitor)).toHaveText(['关注成功!', '关注成功!'])
   await visitor.getByRole('button', { name: '关注列表' }).click()
   await expect(visitor.getByRole('listitem')).toContainText([/阿舟在路上.*已关注/])
+
+  // Whoever has blocked the owner since is asked about that.
+  const [{ call }, { userinfo }] = [await server.signIn('13912345678'), await server.signIn('azhou')]
+  const { session_code } = await call('letter/chatadd', textTo(userinfo.waste_id, '在吗'))
+  await call('letter/joinblack', { session_code, obj_waste_id: userinfo.waste_id })
+  await scan(visitor)
+  await press(visitor, '移出并关注')
+  await expect(toasts(visitor)).toHaveText(['关注成功!', '关注成功!', '关注成功!'])
 })
 
 test('the code of a group leads into it, except from the code of another group', async ({ openPhone }) => {

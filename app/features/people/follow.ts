@@ -8,16 +8,18 @@ const { userInfo } = useSession()
 
 export const isCared = (waste_id: number) => !!userInfo.value.cares?.includes(waste_id)
 
-/** Follows a user: by number, or by the text of a share code. */
-export const follow = (target_id: number | string, type = 4) =>
+const follow = (target_id: number | string, type = 4) =>
   $http('favorite/create', 'post', { classify: Mark.follow, type, target_id })
 
-/** Whoever has blocked the other one is asked whether to end that first. */
-async function followAgain(waste_id: number, type: number) {
-  const answer = await follow(waste_id, type)
+/**
+ * Follows a user; `target_id` may also be the text of their share code. Whoever has blocked them is asked whether to end
+ * that first.
+ */
+export async function followAgain(waste_id: number, type = 4, target_id: number | string = waste_id) {
+  const answer = await follow(target_id, type)
   if (answer.code !== 2 || !(await ask(forgiving))) return answer
   await $http('letter/cancelblack', 'get', { session_code: 0, obj_waste_id: waste_id })
-  return follow(waste_id, type)
+  return follow(target_id, type)
 }
 
 const forgiving = { content: '对方在你的黑名单里，移出后又可以给你发消息', confirm: '移出并关注' }

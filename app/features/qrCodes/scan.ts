@@ -7,7 +7,7 @@ import { goodsPageIn } from '@/features/shop/detail/goodsDetail'
 import { enterGroup } from '@/features/groups/enterGroup'
 import { showToast } from '@/kit/messages'
 import { scanCode } from '@/kit/scan'
-import { follow } from '@/features/people/follow'
+import { followAgain } from '@/features/people/follow'
 
 /** Opens the own share code, which only somebody with a phone number has. */
 export function openShareCode() {
@@ -59,7 +59,11 @@ export async function scanToFollow(targetOf = (text: string): string | undefined
   const target_id = targetOf(text)
   if (target_id === undefined) return
   if (isGroupCode(target_id)) return enterGroup(Number(getUrlParams(target_id).session_code) || 0)
-  const { code, msg } = await follow(target_id)
+  const { code, msg } = await followAgain(
+    Number(getUrlParams(target_id).ucode ?? target_id),
+    undefined,
+    target_id,
+  )
   showToast(code === 1 ? '关注成功!' : msg)
   // Otherwise lists would go on offering to follow the owner.
   if (code === 1) await refreshUser()
