@@ -243,13 +243,15 @@ export function allowSpeaking(work: Work, staff: User, user: User, room_num: num
   if (allowed) expectStaff(db, staff, room_num)
   else expectPower(db, staff, user, room_num, 'silence')
   countUse({ roomNews: staff.id })
-  if (allowed)
-    db.delete(room_bans)
+  if (allowed) {
+    const { changes } = db
+      .delete(room_bans)
       .where(
         and(eq(room_bans.room_num, room_num), eq(room_bans.user_id, user.id), eq(room_bans.kind, 'speak')),
       )
       .run()
-  else {
+    if (!changes) return
+  } else {
     bar(work, user, room_num, 'speak')
     silence(work, user, room_num)
   }
