@@ -72,5 +72,6 @@ export const conversationCalls = {
   'letter/chattopcancel': call<null>()(conversation),
   /** From now on the user refuses the letters of the other one. */
   'letter/joinblack': call<null>()(other),
+  /** Also without a conversation, whose code is 0 then. */
   'letter/cancelblack': call<null>()(other),
 }

@@ -104,7 +104,7 @@ export const groups = serve(groupCalls, {
     const { db, user } = context
     const crowd = expectGroup(db, session_code)
     if (isMemberOf(db, user, session_code)) {
-      // Perhaps they have deleted the chat from their list, where alone it opens.
+      // Perhaps they have deleted the chat from their list.
       changeMember(db, membership(db, user, session_code), { removed_up_to: 0 })
       return accepted('你已在该群聊中，可从消息里打开')
     }
