@@ -175,11 +175,25 @@ interface Place {
   y: number
 }
 
+async function useFinger(phone: Phone) {
+  const fingers = await phone.page().context().newCDPSession(phone.page())
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Place[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+}
+
+/** Holds a finger on something for longer than a tap, and lets go there. */
+export async function holdFinger(button: Locator) {
+  await button.click({ trial: true })
+  const { x, y, width, height } = (await button.boundingBox())!
+  const touch = await useFinger(button)
+  await touch('touchStart', { x: x + width / 2, y: y + height / 2 })
+  await button.page().waitForTimeout(700)
+  await touch('touchEnd')
+}
+
 /** Moves a finger over the screen: `moveFinger(phone, { x: 5, y: 400 }, { x: 220, y: 400 })`. */
 export async function moveFinger(phone: Phone, from: Place, to: Place) {
-  const fingers = await phone.page().context().newCDPSession(phone.page())
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Place[]) =>
-    fingers.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const touch = await useFinger(phone)
   await touch('touchStart', from)
   for (const part of [0.3, 0.6, 1])
     await touch('touchMove', { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part })

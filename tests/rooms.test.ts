@@ -1,5 +1,5 @@
 import { letters } from './chats'
-import { expect, loseAnswer, openPage, type Phone, setDevice, toasts } from './phones'
+import { expect, holdFinger, loseAnswer, openPage, type Phone, setDevice, toasts } from './phones'
 import { lines, ROOM, seats, sit, tap, test, untilCharged } from './rooms'
 import { heard } from './sound'
 
@@ -96,7 +96,7 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
 
   async function hold(phone: Phone, name: string) {
     await phone.page().bringToFront()
-    await phone.getByRole('button', { name, exact: true }).click({ delay: 700 })
+    await holdFinger(phone.getByRole('button', { name, exact: true }))
   }
   await hold(bo, '林小溪')
   await expect(bo.getByRole('button', { name: '抱下麦位' })).toBeHidden()
@@ -113,7 +113,7 @@ test('staff keeps order, and nobody else can', async ({ enter, server }) => {
   await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理强制下麦!')
   for (const phone of [owner, bo, mei]) await expect(seats(phone).first()).toHaveText('➊麦')
   await tap(owner, '在线3人')
-  await owner.getByRole('listitem').last().getByRole('button').click({ delay: 700 })
+  await holdFinger(owner.getByRole('listitem').last().getByRole('button'))
   await tap(owner, '允许发言')
   await expect(lines(bo).last()).toHaveText('浩然有点困:林小溪被管理允许发言!')
   await owner.page().goBack()

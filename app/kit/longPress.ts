@@ -1,6 +1,15 @@
 import { onLongPress, useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 
+/** Swallows the tap that may end a long press, wherever that lands: something may have come under the finger. */
+function swallowRelease() {
+  // Keys tap without a finger, which the browser counts as no click.
+  const swallow = (event: MouseEvent) => event.detail && event.stopPropagation()
+  window.addEventListener('click', swallow, true)
+  const end = () => window.removeEventListener('click', swallow, true)
+  window.addEventListener('pointerdown', end, { capture: true, once: true })
+}
+
 /**
  * Calls `held` after a long press, and by the menu key, which stands for it on a keyboard. The tap that may end a long
  * press does nothing more, unless `held` answers false.
@@ -10,11 +19,7 @@ export function onHold(
   held: (event: PointerEvent) => unknown,
   delay?: number,
 ) {
-  let wasHeld = false
-  onLongPress(target, (event) => (wasHeld = held(event) !== false), { delay })
-  useEventListener(target, 'pointerdown', () => (wasHeld = false))
-  // Keys tap without a finger, which the browser counts as no click.
-  useEventListener(target, 'click', (event) => wasHeld && event.detail && event.stopPropagation(), true)
+  onLongPress(target, (event) => held(event) !== false && swallowRelease(), { delay })
   useEventListener(target, 'contextmenu', (event) => {
     event.preventDefault()
     const { button, pointerType } = event as PointerEvent
