@@ -32,6 +32,9 @@ async function hearOfNews(phone: Phone, { call }: SignedIn) {
   await call('user/savecid', { cid })
 }
 
+/** A notice of a decision that comes down over the tabs just then would take the tap on one. */
+const muteNotices = (phone: Phone) => setDevice(phone, { notifications: false })
+
 /** Decides what waits for the operator in a user's name. */
 async function decide(server: Server, { userinfo }: SignedIn, accept: boolean) {
   const waiting = await server.desk('decisions', {})
@@ -50,6 +53,7 @@ test('what is bought by the own link brings a rebate once the order is settled',
   await orderByLink(phone, buyer)
 
   await phone.getByRole('button', { name: '已下单' }).click()
+  await muteNotices(phone)
   const order = phone.getByRole('listitem').filter({ visible: true })
   await expect(order).toContainText(['订单审核'])
   await expect(order).toContainText(['约返：6.32元'])
@@ -71,6 +75,7 @@ test('rebates are applied for, and come back when the operator refuses', async (
   const earner = await server.signIn('azhou')
   const phone = await openPhone('A', 'azhou')
   await hearOfNews(phone, earner)
+  await muteNotices(phone)
   await openPage(phone, '/pages/user/tixian')
   await expect(phone.getByText('余额:24.9元')).toBeVisible()
 
