@@ -8,7 +8,7 @@ const { userInfo } = useSession()
 
 export const isCared = (waste_id: number) => !!userInfo.value.cares?.includes(waste_id)
 
-const follow = (target_id: number | string, type = 4) =>
+const follow = (target_id: number | string, type: number) =>
   $http('favorite/create', 'post', { classify: Mark.follow, type, target_id })
 
 /**

@@ -59,11 +59,8 @@ export async function scanToFollow(targetOf = (text: string): string | undefined
   const target_id = targetOf(text)
   if (target_id === undefined) return
   if (isGroupCode(target_id)) return enterGroup(Number(getUrlParams(target_id).session_code) || 0)
-  const { code, msg } = await followAgain(
-    Number(getUrlParams(target_id).ucode ?? target_id),
-    undefined,
-    target_id,
-  )
+  const waste_id = Number(getUrlParams(target_id).ucode ?? target_id)
+  const { code, msg } = await followAgain(waste_id, undefined, target_id)
   showToast(code === 1 ? '关注成功!' : msg)
   // Otherwise lists would go on offering to follow the owner.
   if (code === 1) await refreshUser()
